@@ -1,0 +1,124 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './world'
+
+const LOGIN = 'pages/users/login/index'
+const SETTINGS = 'pages/users/user_setting/index'
+const PHONE = '13712345678'
+
+/** A screen once it is on top. */
+const screenOf = (page: Page, route: string) => page.locator(`.page:not(.covered)[data-route="${route}"]`)
+
+test('login, real-name check and logout leave nothing personal behind', async ({ page, context }) => {
+  const secrets = [PHONE, 'marked-secret-77', '110101199003071238', '欧阳标记']
+  const [phone, password, idNumber, name] = secrets as [string, string, string, string]
+  const traces: string[] = []
+  page.on('console', (message) => traces.push(message.text()))
+  page.on('request', (request) => traces.push(decodeURIComponent(request.url())))
+  page.on('framenavigated', (frame) => traces.push(decodeURIComponent(frame.url())))
+
+  await page.goto(`/${SETTINGS}?from=menu`)
+  const screen = screenOf(page, LOGIN)
+  await screen.getByRole('button', { name: '密码登录' }).click()
+  await screen.getByPlaceholder('输入手机号码').fill(phone)
+  await screen.getByPlaceholder('填写您的登录密码').fill(password)
+  await screen.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByText('请勾选《服务协议》与《隐私条款》')).toBeVisible()
+  await screen.getByRole('checkbox').click()
+  await screen.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page.getByText('账号或密码错误')).toBeVisible()
+
+  await screen.getByRole('button', { name: '返回' }).click()
+  await expect(screen.getByPlaceholder('输入手机号码')).toHaveValue(phone)
+  await screen.getByRole('button', { name: '获取验证码' }).click()
+  await expect(screen.getByRole('button', { name: /后重发/ })).toBeDisabled()
+  await screen.getByPlaceholder('请输入验证码').fill('1234')
+  await screen.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(page).toHaveURL(/user_setting\/index\?from=menu$/)
+
+  const settings = screenOf(page, SETTINGS)
+  await settings.getByRole('button', { name: '实名认证' }).click()
+  const check = screenOf(page, 'pages/users/user_verified/verified_face')
+  await check.getByPlaceholder('请输入您的姓名').fill(name)
+  await check.getByPlaceholder('请输入您的身份证').fill(idNumber)
+  await check.getByRole('button', { name: '开始人脸认证' }).click()
+  await expect(settings.getByText('已认证')).toBeVisible()
+
+  await settings.getByRole('button', { name: '退出登录' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(screen).toBeVisible()
+
+  const { data: events } = await (await context.request.get('/control/state?place=events')).json()
+  const stored = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
+  const everything = [...traces, JSON.stringify(events), stored].join('\n')
+  expect(secrets.filter((secret) => everything.includes(secret))).toEqual([])
+})
+
+test('many expired replies open one login page, and what is typed there stays', async ({ page }) => {
+  const held: (() => void)[] = []
+  const openings: string[] = []
+  page.on('framenavigated', (frame) => frame.url().includes(LOGIN) && openings.push(frame.url()))
+  await page.addInitScript(() => localStorage.setItem('cache:LOGIN_STATUS_TOKEN', '{"value":"expired"}'))
+  await page.route(
+    ({ pathname }) => pathname.startsWith('/api/'),
+    async (route) => {
+      await new Promise<void>((release) => held.push(release))
+      await route.fulfill({ json: { status: 410000, message: '请登录', data: null } })
+    },
+  )
+
+  await page.goto('/pages/user/index')
+  await expect.poll(() => held.length).toBeGreaterThan(6)
+  for (const release of held.splice(0, 5)) release()
+  const phone = screenOf(page, LOGIN).getByPlaceholder('输入手机号码')
+  await phone.fill(PHONE)
+
+  const last = page.waitForEvent('requestfinished')
+  for (const release of held) release()
+  await last
+  await page.waitForTimeout(300) // nothing may happen now
+  await expect(phone).toHaveValue(PHONE)
+  expect(openings).toHaveLength(1)
+})
+
+test('a newcomer from WeChat binds a phone, makes the profile his own, and leaves for good', async ({ page }) => {
+  await page.goto(`/${LOGIN}?wechat_user=newcomer`)
+  const login = screenOf(page, LOGIN)
+  await login.getByRole('checkbox').click()
+  await login.getByRole('button', { name: '微信登录' }).click()
+  const bind = screenOf(page, 'pages/users/login/bind_phone')
+  await bind.getByPlaceholder('输入手机号码').fill(PHONE)
+  await bind.getByPlaceholder('请输入验证码').fill('1234')
+  await bind.getByRole('button', { name: '绑定', exact: true }).click()
+  await expect(page).toHaveURL(/pages\/home\/home/)
+
+  await page.goto('/pages/users/user_info/index')
+  const profile = screenOf(page, 'pages/users/user_info/index')
+  await profile.getByRole('button', { name: '昵称' }).click()
+  const nickname = screenOf(page, 'pages/users/user_info/changeNickname')
+  await nickname.getByPlaceholder('请输入昵称').fill(' 小 & 满 ')
+  await nickname.getByRole('button', { name: '保存' }).click()
+  await expect(profile.getByText('小&满')).toBeVisible()
+
+  await profile.getByRole('button', { name: '头像' }).click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '相册' }).click()
+  await (await chooser).setFiles({ name: 'wide.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await page.getByRole('button', { name: '确定' }).click()
+  const avatar = profile.locator('img[src*="/uploads/"]')
+  await expect(avatar).toBeVisible()
+  const size = await avatar.evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight])
+  expect(size).toEqual([375, 375])
+
+  await page.goto('/pages/users/user_account_cancel/index')
+  const cancellation = screenOf(page, 'pages/users/user_account_cancel/index')
+  await cancellation.getByPlaceholder('输入手机号码').fill(PHONE)
+  await cancellation.getByPlaceholder('填写验证码').fill('1234')
+  await cancellation.getByRole('button', { name: '申请注销' }).click()
+  await expect(page.getByText('请先同意资源放弃资产申请')).toBeVisible()
+  await cancellation.getByRole('checkbox').click()
+  await cancellation.getByRole('button', { name: '申请注销' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(login).toBeVisible()
+  await page.goto('/pages/users/user_info/index')
+  await expect(login).toBeVisible()
+})

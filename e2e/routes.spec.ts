@@ -1,0 +1,22 @@
+import { routes } from './routes'
+import { expect, test, top } from './world'
+
+const GROUPS = 6
+
+/** Every screen opens with its window and without a complaint of the browser. */
+for (let group = 0; group < GROUPS; group++) {
+  test(`routes open ${group + 1}/${GROUPS}`, async ({ page, complaints }) => {
+    test.setTimeout(180_000)
+    for (const [route, { title, bar }] of routes.filter((_, index) => index % GROUPS === group)) {
+      await page.goto(`/${route}`)
+      const layer = page.locator('.page').first()
+      await expect(layer, route).toBeVisible()
+      await expect(page.locator('.page-failed'), route).toHaveCount(0)
+      await page.waitForLoadState('networkidle')
+      if (bar !== false && title && (await top(page).getAttribute('data-route')) === route) {
+        await expect(top(page).locator('.title-bar h1'), route).toBeVisible()
+      }
+      expect(complaints, route).toEqual([])
+    }
+  })
+}

@@ -1,0 +1,29 @@
+import { execFileSync } from 'node:child_process'
+import { defineConfig } from '@playwright/test'
+
+const executablePath = process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim()
+const port = Number(process.env.PORT) || 4174
+
+export default defineConfig({
+  testDir: 'e2e',
+  fullyParallel: true,
+  workers: 4,
+  retries: process.env.CI ? 1 : 0,
+  reporter: 'list',
+  timeout: 60_000,
+  webServer: {
+    command: `npx vite preview --mode test --outDir dist-test --port ${port} --strictPort`,
+    port,
+    reuseExistingServer: !process.env.CI,
+  },
+  use: {
+    baseURL: `http://localhost:${port}`,
+    viewport: { width: 375, height: 667 },
+    hasTouch: true,
+    isMobile: true,
+    actionTimeout: 8000,
+    permissions: ['clipboard-read', 'clipboard-write'],
+    launchOptions: { executablePath },
+    trace: 'retain-on-failure',
+  },
+})

@@ -1,0 +1,167 @@
+import { slice, type World } from '../world.ts'
+import { sum, yuan } from './pricing.ts'
+import { type Break, type Order, STATUS } from './records.ts'
+import { findBreak, orders, shopOf } from './state.ts'
+import { stateOf, stockOf } from './stock.ts'
+import { buyWay, cardKey, keysOf, moment } from './views.ts'
+
+/** What a buyer has bought, as the purchase records and the order details show it. */
+
+export const RECORD = {
+  selling: 1,
+  waiting: 2,
+  hit: 3,
+  base: 4,
+  failed: 5,
+  cancelled: 6,
+  unpaid: 7,
+  missed: 8,
+} as const
+
+export function recordStatus(world: World, product: Break, order: Order): number {
+  const state = stateOf(world, order)
+  if (state === 'unpaid') return RECORD.unpaid
+  if (state === 'cancelled') return RECORD.cancelled
+  if (state === 'expired') return RECORD.missed
+  if (state === 'refunded') return RECORD.failed
+  if (product.status === STATUS.onSale) return RECORD.selling
+  if (product.status !== STATUS.published) return RECORD.waiting
+  return keysOf(product, order).some(({ isHit }) => isHit) ? RECORD.hit : RECORD.base
+}
+
+/** When somebody last looked at the failed purchases of a kind. */
+export const reads = slice('failures_read', (): Record<string, number> => ({}))
+const unix = (time: number) => Math.floor(time / 1000)
+
+interface Bought {
+  product: Break
+  order: Order
+  status: number
+}
+
+export const boughtBy = (world: World, uid: number, kind: number): Bought[] =>
+  Object.values(orders(world))
+    .filter((order) => order.uid === uid && findBreak(world, order.product_id)?.product_type === kind)
+    .reverse()
+    .map((order) => {
+      const product = findBreak(world, order.product_id)!
+      return { product, order, status: recordStatus(world, product, order) }
+    })
+
+function row(world: World, { product, order, status }: Bought, together = [order]) {
+  const shop = shopOf(world, product)
+  const { total, left } = stockOf(world, product)
+  const num = sum(together.map(({ choice }) => choice.num))
+  return {
+    order_id: order.order_id,
+    pay_order_id: order.group_order_id,
+    product_id: product.product_id,
+    mer_id: product.mer_id,
+    product_name: product.name,
+    banner_image: product.pictures,
+    mer_logo: shop.logo,
+    mer_name: shop.name,
+    ...buyWay(product),
+    buy_count: num,
+    secret_price: yuan(sum(together.map(({ goods }) => goods)) / num),
+    pay_price: yuan(sum(together.map(({ pay }) => pay))),
+    status,
+    remain_time: Math.max(0, Math.ceil((order.payUntil - world.now()) / 1000)),
+    order_count: together.length,
+    pay_type: order.payType,
+    surplus_card: left,
+    total_card: total,
+    read_time: unix(reads(world)[`${order.uid} ${product.product_type}`] ?? 0),
+    create_time: unix(order.created),
+    is_gift: 0,
+    first_reduce_amount: yuan(order.first),
+    full_reduction_amount: yuan(order.reduction),
+    coupon_price: yuan(order.coupon),
+    purchase_discount: '0.00',
+  }
+}
+
+const isAlone = (status: number) => status >= RECORD.cancelled
+
+/** One record for all orders of a product that stand alike; unpaid, cancelled and missed ones stand alone. */
+export function recordList(world: World, uid: number, kind: number, status: number) {
+  const all = boughtBy(world, uid, kind).filter((one) => !status || one.status === status)
+  const seen = new Set<string>()
+  return all.flatMap((one) => {
+    if (isAlone(one.status)) return [row(world, one)]
+    const alike = all.filter(({ product, status }) => product === one.product && status === one.status)
+    const name = `${one.product.product_id} ${one.status}`
+    if (seen.has(name)) return []
+    seen.add(name)
+    return [
+      row(
+        world,
+        one,
+        alike.map(({ order }) => order),
+      ),
+    ]
+  })
+}
+
+/** The single orders of a product; `filter` 1 keeps those that won a hit card, 2 those with base cards only. */
+export const productOrders = (world: World, uid: number, kind: number, product_id: number, filter: number) =>
+  boughtBy(world, uid, kind)
+    .filter(({ product, status }) => product.product_id === product_id && !isAlone(status))
+    .filter(({ status }) => !filter || status === (filter === 1 ? RECORD.hit : RECORD.base))
+    .map((one) => row(world, one))
+
+export function orderInfo(world: World, order: Order) {
+  const product = findBreak(world, order.product_id)!
+  const shop = shopOf(world, product)
+  const keys = keysOf(product, order)
+  const { address, choice } = order
+  const config = {
+    open_card_status: product.status,
+    is_prize: Number(keys.some(({ isHit }) => isHit)),
+    pokemon_status: 0,
+    open_card_end_down:
+      product.status === STATUS.onSale ? Math.max(0, Math.ceil((product.ends - world.now()) / 1000)) : 0,
+    product_id: product.product_id,
+    mer_id: product.mer_id,
+    is_like: Number(shop.fans.includes(order.uid)),
+    open_card_close_time: moment(product.ends),
+    update_time: moment(product.ends),
+    give_status: 2,
+    ...buyWay(product),
+  }
+  const image = product.image
+  return {
+    is_gift: 0,
+    is_show_send_menu: 0,
+    logistics_order_id: 0,
+    ka_mi: keys.map((key) => cardKey(product, key)),
+    open_card_config: config,
+    fu_box_config: config,
+    order_info: {
+      order_id: order.order_id,
+      real_name: address?.real_name ?? '',
+      user_phone: address?.phone ?? '',
+      user_address: address ? address.province + address.city + address.district + address.detail : '',
+      merchant: { mer_id: shop.mer_id, mer_logo: shop.logo, mer_show_name: shop.name },
+      orderProduct:
+        order.payType === 1
+          ? [{ cart_info: { product: { image, store_name: product.name, price: yuan(order.goods / choice.num) } } }]
+          : undefined,
+      image,
+      store_name: product.name,
+      total_num: choice.num,
+      num: choice.num,
+      point: order.points,
+      order_sn: order.order_sn,
+      first_reduce_amount: yuan(order.first),
+      coupon_price: yuan(order.coupon),
+      full_reduction_amount: yuan(order.reduction),
+      purchase_discount: '0.00',
+      total_price: yuan(order.goods),
+      pay_price: yuan(order.pay),
+      pay_type_name: order.channel === 'balance' ? '点券支付' : '在线支付',
+      create_time: moment(order.created),
+      pay_time: moment(order.paid),
+    },
+  }
+}

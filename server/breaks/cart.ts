@@ -1,0 +1,78 @@
+import { changeCartNum, checkOrder } from '../../src/api/cart.ts'
+import { postCartAddNoVerify } from '../../src/api/store.ts'
+import { answer, refuse } from '../endpoints.ts'
+import type { User } from '../users.ts'
+import type { World } from '../world.ts'
+import { cartOf, changeCart, createCart, priceFor } from './checkout.ts'
+import { couponOf, couponsFor, holdingRecord, isLocked } from './coupons.ts'
+import { passTime } from './life.ts'
+import { reductionFor, yuan } from './pricing.ts'
+import type { Break, Cart, Holding } from './records.ts'
+import { breakOf, findBreak, shopOf } from './state.ts'
+import { hasFirstPrice } from './stock.ts'
+
+/** From the choice on a break's page to the amounts on the order page. */
+
+answer(postCartAddNoVerify, ({ world, user }, entry) => {
+  passTime(world)
+  if (!findBreak(world, entry.product_id)) throw refuse(400, '该商品暂未开售，敬请期待')
+  if (entry.is_free) throw refuse(400, '活动已结束')
+  const { cart_id, product_key } = createCart(world, user, entry)
+  return { cart_id, product_key }
+})
+
+answer(changeCartNum, ({ world, user }, id, change) => changeCart(world, user, cartOf(world, user, id), change))
+
+/** The coupon that the check puts in by itself: the one that saves most, unless the first-buy price applies. */
+function bestCoupon(world: World, user: User, product: Break, goods: number): Holding | undefined {
+  if (hasFirstPrice(world, product, user.uid)) return undefined
+  return couponsFor(world, product, user.uid).find(
+    (holding) => couponOf(world, holding).threshold <= goods && !isLocked(world, holding),
+  )
+}
+
+/**
+ * The app works the totals out from these figures: a merchant's `pay_price` is without the full reduction, `order_price`
+ * with it. Of a first-buy price the check says nothing, since any coupon replaces it.
+ */
+export function checkCart(world: World, user: User, cart: Cart) {
+  const product = breakOf(world, cart.product_id)
+  const { goods } = priceFor(world, user, product, cart.choice)
+  const best = bestCoupon(world, user, product, goods)
+  const coupon = best ? couponOf(world, best) : undefined
+  const reduction = reductionFor(goods, product.reductions)
+  const off = coupon?.price ?? 0
+  const shop = shopOf(world, product)
+  return {
+    order: [
+      {
+        mer_id: product.mer_id,
+        mer_name: shop.name,
+        mer_show_name: shop.name,
+        mer_logo: shop.logo,
+        order: {
+          total_price: yuan(goods),
+          pay_price: yuan(Math.max(0, goods - off)),
+          coupon_price: yuan(off),
+          coupon_old_price: yuan(off),
+          use_min_price: yuan(coupon?.threshold ?? 0),
+          use_store_coupon: best?.coupon_user_id ?? 0,
+          total_num: cart.choice.num,
+        },
+        coupon: couponsFor(world, product, user.uid).map((holding) => ({
+          ...holdingRecord(world, holding, goods),
+          checked: holding === best,
+        })),
+        list: [],
+      },
+    ],
+    order_type: 0,
+    order_price: yuan(Math.max(0, goods - reduction - off)),
+    total_price: yuan(goods),
+    postage_price: '0.00',
+    full_reduction_amount: yuan(reduction),
+    status: 'finish',
+  }
+}
+
+answer(checkOrder, ({ world, user }, { cart_id }) => checkCart(world, user, cartOf(world, user, cart_id)))

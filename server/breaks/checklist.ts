@@ -1,0 +1,34 @@
+import { answer } from '../endpoints.ts'
+import type { World } from '../world.ts'
+import { paged } from './home.ts'
+import { getFuBoxKaMi, getOpenCardKaMi } from './provisional.ts'
+import { breakOf } from './state.ts'
+import { cardKey } from './views.ts'
+
+interface Query {
+  product_id: number | string
+  keyword?: number | string
+  is_xianbian?: number | string
+  page?: number | string
+  limit?: number | string
+}
+
+/** All keys of a break, sold or not, in the order of their teams. */
+function checklist(world: World, query: Query) {
+  const product = breakOf(world, query.product_id)
+  const word = String(query.keyword ?? '')
+    .trim()
+    .toLowerCase()
+  const rows = [...product.keys]
+    .sort((a, b) => a.team_id - b.team_id || a.secret_id - b.secret_id)
+    .filter(({ run }) => run || Number(query.is_xianbian) !== 1)
+    .map((key) => cardKey(product, key))
+    .filter(
+      (row) =>
+        !word || `${row.secret_name} ${row.player_english_name} ${row.kazhongbianhao}`.toLowerCase().includes(word),
+    )
+  return { list: paged(rows, query), count: rows.length }
+}
+
+answer(getOpenCardKaMi, { guest: true }, ({ world }, query) => checklist(world, query))
+answer(getFuBoxKaMi, { guest: true }, ({ world }, query) => checklist(world, query))

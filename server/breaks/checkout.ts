@@ -1,0 +1,60 @@
+import { refuse } from '../endpoints.ts'
+import type { User } from '../users.ts'
+import type { World } from '../world.ts'
+import { type ChoiceRequest, checkPurchase, linesOf, readChoice } from './choice.ts'
+import { chosenCoupon, couponOf } from './coupons.ts'
+import { type Price, priceOf } from './pricing.ts'
+import type { Break, Cart, Choice, Order } from './records.ts'
+import { breakOf, carts, orders } from './state.ts'
+import { hasFirstPrice } from './stock.ts'
+
+const CART_TIME = 5 * 60_000
+
+/** A buyer has one cart for a break: a new choice lets the former one's boxes go. */
+export function createCart(world: World, user: User, request: ChoiceRequest & { product_id?: unknown }): Cart {
+  const product = breakOf(world, request.product_id)
+  const choice = readChoice(product, request)
+  checkPurchase(world, user, product, choice)
+  for (const cart of cartsFor(world, user, product)) cart.heldUntil = 0
+  const cart: Cart = {
+    cart_id: world.id('cart'),
+    uid: user.uid,
+    product_id: product.product_id,
+    product_key: 'no',
+    choice,
+    heldUntil: choice.boxes ? world.now() + CART_TIME : 0,
+  }
+  carts(world)[cart.cart_id] = cart
+  return cart
+}
+
+export const cartsFor = (world: World, { uid }: User, { product_id }: Pick<Break, 'product_id'>) =>
+  Object.values(carts(world)).filter((cart) => cart.uid === uid && cart.product_id === product_id)
+
+export function cartOf(world: World, { uid }: User, ids: unknown): Cart {
+  const id = Array.isArray(ids) ? ids[0] : ids
+  const cart = carts(world)[Number(id)]
+  if (cart?.uid !== uid) throw refuse(400, '购物信息已失效，请重新选择')
+  return cart
+}
+
+/** Counts change, the way to buy does not; boxes are chosen on the break's page alone. */
+export function changeCart(world: World, user: User, cart: Cart, request: ChoiceRequest): void {
+  const product = breakOf(world, cart.product_id)
+  if (product.way === 'boxes') return
+  const choice = readChoice(product, request)
+  checkPurchase(world, user, product, choice, cart.cart_id)
+  cart.choice = choice
+}
+
+export const orderOfCart = (world: World, { cart_id }: Cart): Order | undefined =>
+  Object.values(orders(world)).find((order) => order.cart_id === cart_id)
+
+/** What a choice costs this buyer, with the coupon that they name. */
+export function priceFor(world: World, user: User, product: Break, choice: Choice, couponUserId = 0): Price {
+  const lines = linesOf(product, choice)
+  const { goods } = priceOf({ lines })
+  const coupon = couponUserId ? couponOf(world, chosenCoupon(world, product, user.uid, couponUserId, goods)) : undefined
+  const firstPrice = hasFirstPrice(world, product, user.uid) ? product.firstPrice : undefined
+  return priceOf({ lines, firstPrice, reductions: product.reductions, coupon })
+}

@@ -1,0 +1,77 @@
+import { refuse } from '../endpoints.ts'
+import type { User } from '../users.ts'
+import type { World } from '../world.ts'
+import { type Line, sum } from './pricing.ts'
+import { type Break, type Choice, STATUS } from './records.ts'
+import { orders, shopOf } from './state.ts'
+import { isAvailable, isUnpaid, limitOf, stockOf } from './stock.ts'
+
+const MOST = 500
+const whole = (value: unknown) => {
+  const number = Number(value)
+  return Number.isInteger(number) && number >= 1 && number <= MOST ? number : undefined
+}
+
+/** The parts of a request that say what is bought; anything may come in. */
+export interface ChoiceRequest {
+  cart_num?: unknown
+  num?: unknown
+  team_info?: unknown
+  select_number?: unknown
+}
+
+export function readChoice(product: Break, request: ChoiceRequest): Choice {
+  if (product.way === 'teams') return chosenTeams(product, request.team_info)
+  if (product.way === 'boxes') return chosenBoxes(request.select_number)
+  const num = whole(request.cart_num ?? request.num)
+  if (!num) throw refuse(400, '请选择购买数量')
+  return { num }
+}
+
+function chosenTeams(product: Break, rows: unknown): Choice {
+  const teams = Array.isArray(rows)
+    ? rows.map((row) => ({ team_id: Number(row?.team_id), num: whole(row?.num) ?? 0 }))
+    : []
+  const isKnown = ({ team_id, num }: { team_id: number; num: number }) =>
+    num > 0 && product.teams.some((team) => team.team_id === team_id)
+  const isTwice = new Set(teams.map(({ team_id }) => team_id)).size < teams.length
+  if (!teams.length || isTwice || !teams.every(isKnown)) throw refuse(400, '请选择要购买的队伍')
+  return { num: sum(teams.map(({ num }) => num)), teams }
+}
+
+function chosenBoxes(numbers: unknown): Choice {
+  const boxes = Array.isArray(numbers) ? numbers.map((number) => whole(number) ?? 0) : []
+  if (!boxes.length || boxes.includes(0) || new Set(boxes).size < boxes.length)
+    throw refuse(400, '请先选择要购买的盒子')
+  return { num: boxes.length, boxes }
+}
+
+export const linesOf = (product: Break, { teams, num }: Choice): Line[] =>
+  teams
+    ? teams.map((chosen) => ({
+        price: product.teams.find(({ team_id }) => team_id === chosen.team_id)!.price,
+        num: chosen.num,
+      }))
+    : [{ price: product.price, num }]
+
+export const hasUnpaid = (world: World, uid: number, except = 0) =>
+  Object.values(orders(world)).some((order) => order.uid === uid && order.cart_id !== except && isUnpaid(world, order))
+
+/** Everything that stands between a buyer and this purchase, the most useful answer first. */
+export function checkPurchase(world: World, user: User, product: Break, choice: Choice, cart_id = 0): void {
+  if (product.isPaused) throw refuse(700, '本期正在核对库存，暂时无法购买，请稍后再来')
+  if (product.status !== STATUS.onSale) throw refuse(400, '本期已停止售卖')
+  if (product.asks === 'follow' && !shopOf(world, product).fans.includes(user.uid)) {
+    throw refuse(460, '购买该商品需先关注该商家')
+  }
+  if (product.asks === 'realName' && !user.real_name_status) throw refuse(450, '购买该商品需先完成实名认证')
+  if (hasUnpaid(world, user.uid, cart_id)) throw refuse(230823, '您存在待支付的订单，请先前往支付或取消')
+
+  const limit = limitOf(world, product, user.uid)
+  if (choice.num > limit.now) throw refuse(400, limit.wait ? `${limit.hours}小时内限购1份` : '已达到限购上限')
+  if (isAvailable(world, product, choice, user.uid)) return
+  if (choice.boxes) throw refuse(230803, '选中的盒子已被抢走，请重新选择')
+  throw stockOf(world, product, user.uid).left
+    ? refuse(400, '库存不足，请减少数量')
+    : refuse(230803, '手慢了，本期已售罄')
+}

@@ -1,0 +1,105 @@
+import { answer } from '../endpoints.ts'
+import type { World } from '../world.ts'
+import { passTime } from './life.ts'
+import {
+  getBoxList,
+  getCarList,
+  getFanList,
+  getFuheList,
+  getHomeData,
+  getOpenCardList,
+  getOriginBoxList,
+  getPokemonList,
+} from './provisional.ts'
+import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
+import { picture } from './seed.ts'
+import { DRAWS, SHOPS } from './shopwindow.ts'
+import { breaks } from './state.ts'
+import { stockOf } from './stock.ts'
+import { productCard } from './views.ts'
+
+/** The lists of the home tab. */
+
+interface Sort {
+  queryType?: string | number
+  sortType?: string | number
+  page?: number | string
+  limit?: number | string
+}
+
+export function paged<T>(rows: T[], { page, limit }: Sort, usual = 10): T[] {
+  const size = Math.min(100, Math.max(1, Number(limit) || usual))
+  const start = (Math.max(1, Number(page) || 1) - 1) * size
+  return rows.slice(start, start + size)
+}
+
+type Row = ReturnType<typeof productCard> & { age: number }
+
+/** Rising means from the newest, the cheapest, the one that is nearest to its start. */
+const KEYS: Record<string, (row: Row) => number> = {
+  new: ({ age }) => age,
+  price: ({ price }) => Number.parseFloat(price),
+  progress: ({ surplus_num, total_num }) => surplus_num / total_num,
+}
+
+/** What can be bought comes first, whatever the order. */
+function sorted(rows: Row[], { queryType, sortType }: Sort): Row[] {
+  const key = KEYS[String(queryType)]
+  const direction = sortType === 'desc' ? -1 : 1
+  const rank = (row: Row) => Number(row.open_card_status !== STATUS.onSale) + row.is_end
+  return [...rows].sort((a, b) => rank(a) - rank(b) || (key ? direction * (key(a) - key(b)) : 0))
+}
+
+export function listBreaks(world: World, test: (product: Break) => boolean, sort: Sort, uid?: number) {
+  passTime(world)
+  const rows = breaks(world)
+    .filter(test)
+    .map((product) => ({ ...productCard(world, product, uid), age: world.now() - product.started }))
+  return paged(sorted(rows, sort), sort).map(({ age: _, ...row }) => row)
+}
+
+/** Kinds of draws whose own pages come later: the lists show them already. */
+function listDraws(kinds: number[], sort: Sort) {
+  const rows = DRAWS.map((draw, index) => ({ ...draw, id: 3001 + index, shop: SHOPS[(index * 3) % SHOPS.length]![0] }))
+    .filter(({ kind }) => kinds.includes(kind))
+    .map(({ id, kind, title, price, total, left, shop }) => ({
+      product_id: id,
+      mer_id: 101,
+      product_type: kind,
+      store_name: title,
+      image: picture('box', title),
+      is_end: 0,
+      is_live: 0,
+      price: price.toFixed(2),
+      is_first_buy: 0,
+      first_buy_price: '',
+      surplus_num: left,
+      total_num: total,
+      mer_logo: picture('shop', shop),
+      mer_show_name: shop,
+      fleet_name: shop,
+      open_card_status: STATUS.onSale,
+      age: id,
+    }))
+  return paged(sorted(rows as unknown as Row[], sort), sort).map(({ age: _, ...row }) => row)
+}
+
+void stockOf
+answer(getOriginBoxList, { guest: true }, ({ world, user }, sort) =>
+  listBreaks(world, (one) => one.isOriginalBox, sort, user?.uid),
+)
+answer(getHomeData, { guest: true }, ({ world, user }, sort) =>
+  listBreaks(world, (one) => one.product_type === CARD_KEY && !one.isOriginalBox, sort, user?.uid),
+)
+answer(getOpenCardList, { guest: true }, ({ world, user }, sort) =>
+  listBreaks(world, (one) => one.product_type === CARD_KEY, sort, user?.uid),
+)
+answer(getPokemonList, { guest: true }, ({ world, user }, sort) =>
+  listBreaks(world, (one) => one.theme > 0, sort, user?.uid),
+)
+answer(getFuheList, { guest: true }, ({ world, user }, sort) =>
+  listBreaks(world, (one) => one.product_type === LUCKY_BOX, sort, user?.uid),
+)
+answer(getFanList, { guest: true }, (_, sort) => listDraws([7], sort))
+answer(getCarList, { guest: true }, (_, sort) => listDraws(sort?.no_kun ? [6] : [6, 8], sort ?? {}))
+answer(getBoxList, { guest: true }, (_, sort) => listDraws([8], sort))

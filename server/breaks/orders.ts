@@ -1,0 +1,198 @@
+import { orderRepay, queryOrderStatus } from '../../src/api/cart.ts'
+import {
+  buyStoreItemNoVerify,
+  getPayOrder,
+  groupOrderCheck,
+  type OrderCreateRequest,
+  type OrderPayResult,
+  orderCreateNoVerify,
+  unOrderCancel,
+} from '../../src/api/order.ts'
+import { answer, refuse, said } from '../endpoints.ts'
+import type { User } from '../users.ts'
+import type { World } from '../world.ts'
+import { addressOf } from './addresses.ts'
+import { cartOf, cartsFor, createCart, orderOfCart, priceFor } from './checkout.ts'
+import { checkPurchase, linesOf, readChoice } from './choice.ts'
+import { passTime } from './life.ts'
+import { launch } from './payment.ts'
+import { cents, goodsOf, yuan } from './pricing.ts'
+import { configuration, count } from './provisional.ts'
+import { cancel, checkPoints, payWithBalance, payWithPoints, placeOrder } from './purchase.ts'
+import { type Break, CARD_KEY, type Cart, LUCKY_BOX, type Order } from './records.ts'
+import { OFFICIAL_SHOP, shuffled } from './seed.ts'
+import { breakOf, findBreak, orderOf, orders } from './state.ts'
+import { boxesOf, isAvailable, isUnpaid, stateOf } from './stock.ts'
+import { moment, on } from './views.ts'
+
+/** From a cart to a paid order. */
+
+const BOXES_TAKEN = 230726
+const originOf = (headers: Headers) => {
+  const host = headers.get('host') ?? 'localhost'
+  const origin = headers.get('origin') ?? ''
+  return URL.canParse(origin) && new URL(origin).host === host ? origin : `http://${host}`
+}
+
+/** The coupon that a request names: one for each merchant, or a single choice for an order that is free. */
+function namedCoupon(coupon: OrderCreateRequest['coupon'], product: Break): number {
+  const all = (coupon ?? {}) as Record<string, unknown>
+  const choice = (all[product.mer_id] ?? all) as {
+    general?: unknown
+    store?: unknown
+    product?: Record<string, unknown>
+  }
+  return Number(choice.general || choice.store || choice.product?.[product.product_id]) || 0
+}
+
+/** Lucky boxes that were taken meanwhile: the buyer is asked whether any others will do. */
+function settleBoxes(world: World, user: User, product: Break, cart: Cart, anyBoxes: boolean): void {
+  if (product.product_type !== LUCKY_BOX || isAvailable(world, product, cart.choice, user.uid)) return
+  if (!anyBoxes) throw refuse(BOXES_TAKEN, '选择的盒子已被抢')
+  const { sold, held } = boxesOf(world, product, user.uid)
+  const taken = new Set([...sold, ...held])
+  const free = product.keys.map((_, index) => index + 1).filter((box) => !taken.has(box))
+  const kept = (cart.choice.boxes ?? []).filter((box) => !taken.has(box))
+  const others = shuffled(
+    world.random,
+    free.filter((box) => !kept.includes(box)),
+  )
+  const boxes = [...kept, ...others].slice(0, cart.choice.num)
+  if (boxes.length === cart.choice.num) cart.choice = { num: boxes.length, boxes }
+}
+
+const canPay = (user: User, amount: number) => cents(user.now_money) >= amount
+const tooLittle = () => said('点券余额不足，请选择其他支付方式', { status: 'error', result: {} })
+
+/** Pays at once with the balance, or leads to the payment page. An order that is paid stays what it is. */
+function pay(world: World, user: User, order: Order, channel: string, headers: Headers) {
+  const result = { order_id: order.group_order_id, pay_price: yuan(order.pay) }
+  if (order.state === 'paid') return said('购买成功！', { status: 'success', result })
+  if (!isUnpaid(world, order)) throw refuse(400, '订单已关闭，请重新下单')
+  if (order.pay > 0 && channel !== 'balance') {
+    return said('请完成支付', { status: 'pay', result: launch(order, channel || 'KjAliWap', originOf(headers)) })
+  }
+  if (!canPay(user, order.pay)) return tooLittle()
+  payWithBalance(world, user, order)
+  return said('购买成功！', { status: 'success', result })
+}
+
+answer(orderCreateNoVerify, ({ world, user, headers }, request) => {
+  passTime(world)
+  const cart = cartOf(world, user, request.cart_id)
+  const earlier = orderOfCart(world, cart)
+  if (earlier) return pay(world, user, earlier, request.pay_type, headers) // a second tap, or a reply that was lost
+
+  const product = breakOf(world, cart.product_id)
+  settleBoxes(world, user, product, cart, Number(request.is_random_select_fu_box) === 1)
+  checkPurchase(world, user, product, cart.choice, cart.cart_id)
+  const address = addressOf(world, user, request.address_id)
+  const couponUserId = namedCoupon(request.coupon, product)
+  const price = priceFor(world, user, product, cart.choice, couponUserId)
+  // Nobody pays another amount than the one they saw.
+  const seen = request.real_name_price
+  if (seen !== undefined && cents(seen) !== price.pay) throw refuse(400, '价格已更新，请重新确认订单')
+  if (request.pay_type === 'balance' && !canPay(user, price.pay)) return tooLittle()
+  const isAnonymous = Boolean(Number(request.is_anonymous_buy))
+  const order = placeOrder(world, user, cart, { price, couponUserId, isAnonymous, address })
+  return pay(world, user, order, request.pay_type, headers)
+})
+
+answer(
+  orderRepay,
+  ({ world, user, headers }, id, { type }): ReturnType<typeof pay> =>
+    pay(world, user, orderOf(world, id, user.uid), type, headers),
+)
+
+/** Points pay the plain price: no coupon, no first-buy price, no full reduction. */
+answer(buyStoreItemNoVerify, ({ world, user }, request) => {
+  passTime(world)
+  const product = findBreak(world, request.product_id)
+  if (!product) throw refuse(400, '该商品暂不支持积分购买')
+  if (product.mer_id !== OFFICIAL_SHOP) throw refuse(400, '仅官方商品支持积分支付')
+  const cart = cartsFor(world, user, product).at(-1) ?? createCart(world, user, request)
+  const earlier = orderOfCart(world, cart)
+  if (earlier?.state === 'paid') return said('购买成功！', { order_id: earlier.group_order_id })
+  if (earlier) throw refuse(400, '您存在待支付的订单，请先前往支付或取消')
+
+  if (product.way !== 'boxes' && request.num !== undefined) cart.choice = readChoice(product, request)
+  settleBoxes(world, user, product, cart, Number(request.is_random_select_fu_box) === 1)
+  checkPurchase(world, user, product, cart.choice, cart.cart_id)
+  const address = addressOf(world, user, request.address_id)
+  const goods = goodsOf(linesOf(product, cart.choice))
+  const points = checkPoints(user, goods, configuration(world).point_buy_rate)
+  const price = { goods, first: 0, reduction: 0, coupon: 0, pay: 0 }
+  const isAnonymous = Boolean(Number(request.is_anonymous_buy))
+  const order = placeOrder(world, user, cart, { price, points, isAnonymous, address })
+  payWithPoints(world, user, order)
+  return said('购买成功！', { order_id: order.group_order_id })
+})
+
+answer(queryOrderStatus, ({ world, user }, id) => {
+  const order = orderOf(world, id, user.uid)
+  const isPaid = order.state === 'paid'
+  const reply = {
+    orderList: [
+      {
+        order_id: order.order_id,
+        order_sn: order.order_sn,
+        paid: on(isPaid),
+        pay_time: moment(order.paid),
+        create_time: moment(order.created),
+      },
+    ],
+    group_order_id: order.group_order_id,
+    group_order_sn: order.order_sn,
+    count_down_pay: isUnpaid(world, order) ? Math.ceil((order.payUntil - world.now()) / 1000) : 0,
+  }
+  return said(isPaid ? '购买成功！' : '订单未支付', reply)
+})
+
+answer(groupOrderCheck, ({ world, user }, id) => {
+  const order = orderOf(world, id, user.uid)
+  return {
+    paid: on(order.state === 'paid'),
+    pay_price: yuan(order.pay),
+    pay_type: order.channel,
+    pay_time: moment(order.paid),
+    uid: order.uid,
+    order_id: order.group_order_id,
+    group_order_sn: order.order_sn,
+    total_num: order.choice.num,
+    product_id: order.product_id,
+    collageOrder: { is_manghe: 0 as const },
+  }
+})
+
+answer(getPayOrder, ({ world, user }, id) => {
+  const order = orderOf(world, id, user.uid)
+  return {
+    paid: on(order.state === 'paid'),
+    pay_price: yuan(order.pay),
+    pay_type: order.channel === 'balance' ? 0 : 1,
+    pay_type_name: order.channel === 'balance' ? '点券支付' : '在线支付',
+    create_time: moment(order.created),
+    product_id: order.product_id,
+    activity_type: 0,
+    orderList: [{ order_id: order.order_id }],
+    give_coupon: [],
+  }
+})
+
+answer(unOrderCancel, ({ world, user }, id) => {
+  cancel(world, orderOf(world, id, user.uid))
+  return said('取消订单成功')
+})
+
+/** The "我的" tab counts paid purchases whose break has not been opened yet. */
+const running = (kind: number) => (world: World, user: User) =>
+  Object.values(orders(world)).filter(
+    (order) =>
+      order.uid === user.uid &&
+      stateOf(world, order) === 'paid' &&
+      findBreak(world, order.product_id)?.product_type === kind,
+  ).length
+count('openCardCount', running(CARD_KEY))
+count('fuBoxCount', running(LUCKY_BOX))
+
+export type { OrderPayResult }

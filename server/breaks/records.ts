@@ -1,0 +1,188 @@
+import type { FullReduction } from './pricing.ts'
+
+/** What this area keeps in a world. Amounts are whole cents, times are milliseconds. */
+
+export interface Shop {
+  mer_id: number
+  name: string
+  about: string
+  logo: string
+  wechat: string
+  level: number
+  followers: number
+  /** Breaks that it brought to a full group. */
+  completed: number
+  /** Users of this world who follow it. */
+  fans: number[]
+}
+
+export const STATUS = { onSale: 1, awaitingReport: 2, published: 3, failed: 4, awaitingOpening: 5 } as const
+
+export const CARD_KEY = 9
+export const LUCKY_BOX = 11
+
+/**
+ * How shares are sold: `share` draws any key at once, `left` shows first what is left, `teams` draws among a chosen
+ * team's keys, `boxes` sells numbered boxes.
+ */
+export type Way = 'share' | 'left' | 'teams' | 'boxes'
+
+export interface CardKey {
+  secret_id: number
+  team_id: number
+  player: string
+  english: string
+  kind: string
+  code: string
+  /** "12/25"; empty for an unnumbered card. */
+  run: string
+  /** Stands for all cards of its team. */
+  isTeamCard: boolean
+  isHit: boolean
+  /** The sale that drew it; 0 while it is for sale. */
+  sale: number
+  /** The box that it came out of. */
+  box: number
+}
+
+export interface Team {
+  team_id: number
+  name: string
+  area: string
+  price: number
+}
+
+export interface Break {
+  product_id: number
+  product_type: typeof CARD_KEY | typeof LUCKY_BOX
+  mer_id: number
+  name: string
+  about: string
+  series: string
+  packing: string
+  image: string
+  pictures: string[]
+  goodCards: string[]
+  way: Way
+  /** The buy way as lists and details call it. */
+  tag: string
+  /** Listed under 原盒, not under 搓卡密. */
+  isOriginalBox: boolean
+  status: number
+  price: number
+  firstPrice?: number
+  /** So many shares for one buyer; with `hours`, one share in so many hours. */
+  limit?: { count: number; hours?: number }
+  reductions: FullReduction[]
+  activities: { title: string; content: string }[]
+  /** What a buyer must have done first. */
+  asks?: 'follow' | 'realName'
+  isPaused?: boolean
+  isLive?: boolean
+  theme: number
+  started: number
+  ends: number
+  teams: Team[]
+  keys: CardKey[]
+}
+
+/** A line of the purchase records: a buyer of this world, or one of the many others, whose `uid` is 0. */
+export interface Sale {
+  id: number
+  product_id: number
+  uid: number
+  nickname: string
+  avatar: string
+  isAnonymous: boolean
+  num: number
+  time: number
+}
+
+/** What a buyer wants of a break. */
+export interface Choice {
+  num: number
+  teams?: { team_id: number; num: number }[]
+  boxes?: number[]
+}
+
+export interface Cart {
+  cart_id: number
+  uid: number
+  product_id: number
+  product_key: string
+  choice: Choice
+  /** Boxes are held for the buyer until then; 0 once they are let go. */
+  heldUntil: number
+}
+
+export interface Order {
+  /** The payment: what is paid, cancelled and asked about. */
+  group_order_id: number
+  /** The goods: what the records and the details show. */
+  order_id: number
+  order_sn: string
+  uid: number
+  cart_id: number
+  product_id: number
+  choice: Choice
+  state: 'unpaid' | 'paid' | 'cancelled' | 'expired' | 'refunded'
+  /** 1 money, 2 points. */
+  payType: 1 | 2
+  channel: string
+  goods: number
+  first: number
+  reduction: number
+  coupon: number
+  pay: number
+  points: number
+  couponUserId: number
+  isAnonymous: boolean
+  address?: Address
+  created: number
+  payUntil: number
+  paid: number
+  /** The payment page of the latest launch: it opens with its secret only and takes one answer. */
+  page: { secret: string; answer: '' | 'paid' | 'cancelled' }
+}
+
+export interface Coupon {
+  coupon_id: number
+  code: string
+  title: string
+  price: number
+  threshold: number
+  /** 0 kinds of products, 1 listed products, 2 all of its shop, 3 the whole platform. */
+  type: 0 | 1 | 2 | 3
+  mer_id: number
+  products: number[]
+  range: string
+  rule: string
+  from: string
+  ends: number
+  total: number
+  left: number
+  perBuyer: number
+}
+
+/** A coupon in somebody's hands. */
+export interface Holding {
+  coupon_user_id: number
+  coupon_id: number
+  uid: number
+  /** The order that holds it or used it up; 0 while it's free. */
+  order: number
+  isUsed: boolean
+}
+
+export interface Address {
+  address_id: number
+  uid: number
+  real_name: string
+  phone: string
+  province: string
+  city: string
+  district: string
+  detail: string
+  city_id: number
+  is_default: 0 | 1
+}

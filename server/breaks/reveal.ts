@@ -1,0 +1,88 @@
+import { answer, refuse } from '../endpoints.ts'
+import type { User } from '../users.ts'
+import type { World } from '../world.ts'
+import { boughtBy, orderInfo, productOrders, reads, recordList } from './bought.ts'
+import { paged } from './home.ts'
+import { passTime } from './life.ts'
+import {
+  fuBoxOrderInfo,
+  fuBoxRecord,
+  fuBoxRecordDetail,
+  fuBoxSecretMyList,
+  openCardOrderInfo,
+  openCardRecord,
+  openCardRecordDetail,
+  openCardSecretMyList,
+  productReadErrApi,
+  rubbingFuBoxInfo,
+  rubbingFuBoxTeamInfo,
+  rubbingOpenCardInfo,
+  rubbingOpenCardTeamInfo,
+} from './provisional.ts'
+import { CARD_KEY, LUCKY_BOX } from './records.ts'
+import { breakOf, orderOf, shopOf } from './state.ts'
+import { cardKey, keysOf } from './views.ts'
+
+/** The keys that a paid order won, and what a buyer has bought. */
+
+type Loose = Record<string, string | number | undefined>
+
+/** An order that was never paid has no keys: its buyer hears that, not an error. */
+function wonKeys(world: World, user: User, { order_id }: Loose) {
+  const order = orderOf(world, order_id, user.uid)
+  const product = breakOf(world, order.product_id)
+  return { mer_log: shopOf(world, product).logo, keys: keysOf(product, order).map((key) => cardKey(product, key)) }
+}
+
+for (const endpoint of [rubbingOpenCardInfo, rubbingFuBoxInfo]) {
+  answer(endpoint, ({ world, user }, query) => {
+    const { mer_log, keys } = wonKeys(world, user, query)
+    return { carmi_num: keys.length, carmi_list: paged(keys, query), mer_log }
+  })
+}
+
+for (const endpoint of [rubbingOpenCardTeamInfo, rubbingFuBoxTeamInfo]) {
+  answer(endpoint, ({ world, user }, query) => {
+    const cards = wonKeys(world, user, query).keys.filter(({ special_effects }) => special_effects === 'TEAM')
+    return { carmi_num: cards.length, carmi_list: cards }
+  })
+}
+
+const KINDS = [
+  {
+    kind: CARD_KEY,
+    record: openCardRecord,
+    detail: openCardRecordDetail,
+    info: openCardOrderInfo,
+    keys: openCardSecretMyList,
+  },
+  { kind: LUCKY_BOX, record: fuBoxRecord, detail: fuBoxRecordDetail, info: fuBoxOrderInfo, keys: fuBoxSecretMyList },
+]
+
+for (const { kind, record, detail, info, keys } of KINDS) {
+  answer(record, ({ world, user }, query) => {
+    passTime(world)
+    return { list: paged(recordList(world, user.uid, kind, Number(query.status) || 0), query, 20) }
+  })
+  answer(detail, ({ world, user }, query) => ({
+    list: paged(productOrders(world, user.uid, kind, Number(query.product_id), Number(query.status) || 0), query, 20),
+  }))
+  answer(info, ({ world, user }, { order_id }) => orderInfo(world, orderOf(world, order_id, user.uid)))
+  answer(keys, ({ world, user }, query) => {
+    const word = String(query.keyword ?? '').trim()
+    const list = boughtBy(world, user.uid, kind)
+      .filter(({ product, order }) => product.product_id === Number(query.product_id) && order.state === 'paid')
+      .flatMap(({ product, order }) =>
+        keysOf(product, order).map((key) => ({ ...cardKey(product, key), order_sn: order.order_sn })),
+      )
+      .filter(({ secret_name, xianbian }) => secret_name.includes(word) && (xianbian || Number(query.status) !== 1))
+    return { list: paged(list, query, 20) }
+  })
+}
+
+const READ: Record<string, number> = { open_card: CARD_KEY, fu_box: LUCKY_BOX }
+answer(productReadErrApi, ({ world, user }, { type }) => {
+  const kind = READ[type]
+  if (!kind) throw refuse(400, '参数有误')
+  reads(world)[`${user.uid} ${kind}`] = world.now()
+})

@@ -1,0 +1,97 @@
+import { hash } from '../world.ts'
+import { portrait } from './portrait.ts'
+import { chanceOf, escaped, glow, gradient, line, lines, paletteOf, svg } from './svg.ts'
+
+const foil = gradient('f', ['#ffe8b0', '#f7b7d2', '#b9c6ff', '#a8f0e0', '#fff2b8'])
+
+/** A sealed box on a studio floor. */
+export function box(name: string): string {
+  const [dark, middle, light, accent] = paletteOf(name)
+  const title = lines(name, 8.5, 3)
+  const { number } = chanceOf(name)
+  const stripes = Array.from({ length: 6 }, (_, at) => {
+    const x = 150 + at * 62 + number() * 26
+    return `<path d="M${x} 170L${x + 16 + number() * 26} 170L${x - 150} 520L${x - 176} 520Z" fill="#fff" opacity="${(0.05 + number() * 0.12).toFixed(2)}"/>`
+  })
+  return svg(
+    600,
+    600,
+    `<defs>${foil}${glow('g', ['#ffffff', light, middle], 'cx=".5" cy=".35" r=".9"')}${gradient('a', [middle, dark])}${gradient('t', [light, middle], 'x1="0" y1="1" x2="1" y2="0"')}
+${gradient('d', [dark, '#06060c'], 'x1="0" y1="0" x2="1" y2="0"')}<clipPath id="c"><path d="M92 176H432V512H92Z"/></clipPath>
+<filter id="u" x="-20%" y="-60%" width="140%" height="220%"><feGaussianBlur stdDeviation="12"/></filter></defs>
+<rect width="600" height="600" fill="url(#g)"/><ellipse cx="310" cy="517" rx="232" ry="20" fill="#000" opacity=".42" filter="url(#u)"/>
+<path d="M92 176L170 108H510L432 176Z" fill="url(#t)"/><path d="M170 108H510L432 176H92Z" fill="#fff" opacity=".12"/>
+<path d="M432 176L510 108V436L432 512Z" fill="url(#d)"/><path d="M92 176H432V512H92Z" fill="url(#a)"/>
+<g clip-path="url(#c)">${stripes.join('')}<circle cx="352" cy="300" r="120" fill="${accent}" opacity=".2"/>
+<g transform="translate(226 252) scale(1.3)">${portrait(chanceOf(`${name}!`), dark, accent)}</g>
+<path d="M92 420H432V512H92Z" fill="${dark}" opacity=".9"/><rect x="92" y="417" width="340" height="4" fill="url(#f)"/></g>
+<rect x="112" y="196" width="92" height="24" rx="4" fill="url(#f)"/><text x="158" y="213.500" font-size="13" font-weight="900" text-anchor="middle" fill="${dark}" letter-spacing="1">LUMIVEX</text>
+${title.map((row, at) => line(row, { x: 112, y: 258 + at * 36, width: 210, size: 30, weight: 900, more: `stroke="${dark}" stroke-width="5" paint-order="stroke" stroke-linejoin="round"` })).join('')}
+<text x="112" y="456" font-size="22" font-weight="900" fill="#fff" letter-spacing="3">HOBBY BOX</text>
+<text x="112" y="484" font-size="14" font-weight="500" fill="${light}">原封收藏 · 每盒 ${6 + (hash(name) % 4) * 2} 包 · 每包 ${5 + (hash(name) % 3)} 张</text>
+<text transform="translate(462 452) rotate(-90) skewX(-4)" font-size="24" font-weight="900" fill="#fff" opacity=".75" letter-spacing="4">LUMIVEX CARDS</text>
+<path d="M92 176L170 108H510V436L432 512H92Z" fill="none" stroke="#fff" stroke-opacity=".5" stroke-width="1.500"/><path d="M432 176V512M92 176H432L510 108" fill="none" stroke="#fff" stroke-opacity=".35"/>
+<path d="M104 500V300L300 188H392Z" fill="#fff" opacity=".07"/>`,
+  )
+}
+
+export function banner(name: string): string {
+  const [dark, middle, light, accent] = paletteOf(name)
+  const [title = name, ...rest] = name.split(/[-_|]/)
+  const rows = lines(title, 8, 2)
+  const small = (x: number, y: number, turn: number, seed: string) => {
+    const colors = paletteOf(seed)
+    return `<g transform="translate(${x} ${y}) rotate(${turn})"><rect x="-4" y="-4" width="138" height="190" rx="10" fill="url(#f)"/><rect width="130" height="182" rx="7" fill="${colors[1]}"/>
+<circle cx="65" cy="70" r="58" fill="${colors[2]}" opacity=".45"/><g transform="translate(4 34) scale(.61)">${portrait(chanceOf(seed), colors[0], colors[3])}</g><rect y="150" width="130" height="32" fill="${colors[0]}"/><rect x="12" y="161" width="72" height="8" rx="4" fill="#fff" opacity=".85"/></g>`
+  }
+  return svg(
+    750,
+    320,
+    `<defs>${foil}${gradient('b', [dark, middle], 'x1="0" y1="0" x2="1" y2=".4"')}${glow('h', [`${light}cc`, `${light}00`], 'cx=".5" cy=".5" r=".5"')}</defs>
+<rect width="750" height="320" fill="url(#b)"/><circle cx="585" cy="160" r="270" fill="url(#h)"/>
+<g fill="#fff" opacity=".07"><path d="M420 0H470L330 320H280Z"/><path d="M500 0H520L380 320H360Z"/><path d="M640 0H720L580 320H500Z"/></g>
+${small(452, 82, -14, `${name}1`)}${small(612, 58, 13, `${name}2`)}${small(530, 52, -1, `${name}3`)}
+${rows.map((row, at) => line(row, { x: 44, y: (rows.length > 1 ? 124 : 152) + at * 54, width: 380, size: 46, weight: 900 })).join('')}
+<rect x="44" y="${rows.length > 1 ? 208 : 182}" width="64" height="5" rx="2.500" fill="${accent}"/>
+${line(rest.join(' ') || '原封现拆 · 每一张都看得见', { x: 44, y: rows.length > 1 ? 250 : 226, width: 360, size: 21, weight: 500, fill: '#ffffffd9' })}`,
+  )
+}
+
+export function avatar(name: string): string {
+  const [dark, middle, light, accent] = paletteOf(name)
+  return svg(
+    200,
+    200,
+    `<defs>${glow('b', ['#ffffff', light, middle], 'cx=".35" cy=".25" r="1"')}</defs><rect width="200" height="200" fill="url(#b)"/><g transform="translate(10 14) scale(.9)">${portrait(chanceOf(name), dark, accent)}</g>`,
+  )
+}
+
+/** A shop's crest with the first letter of its name. */
+export function shop(name: string): string {
+  const [dark, middle, light, accent] = paletteOf(name)
+  const letter = escaped(/[\p{L}\p{N}]/u.exec(name)?.[0].toUpperCase() ?? '卡')
+  const crest = [
+    'M100 34L158 54V104Q154 146 100 170Q46 146 42 104V54Z',
+    'M100 30L160 65V135L100 170L40 135V65Z',
+    'M100 32A68 68 0 1 1 99.900 32Z',
+  ][hash(name) % 3]
+  return svg(
+    200,
+    200,
+    `<defs>${foil}${gradient('b', [middle, dark])}${gradient('i', [light, middle])}</defs><rect width="200" height="200" fill="url(#b)"/>
+<path d="M-20 200L120 -10H160L20 220Z" fill="#fff" opacity=".08"/><path d="${crest}" fill="${dark}" stroke="url(#f)" stroke-width="7" stroke-linejoin="round"/>
+<text x="100" y="129" font-size="78" font-weight="900" text-anchor="middle" fill="${accent}">${letter}</text>`,
+  )
+}
+
+/** For everything else: two cards on a quiet ground. */
+export function placeholder(name: string): string {
+  const [, middle, light] = paletteOf(name)
+  return svg(
+    400,
+    400,
+    `<defs>${gradient('b', ['#f6f4f1', '#e7e4df'])}${gradient('c', [light, middle])}</defs><rect width="400" height="400" fill="url(#b)"/>
+<g opacity=".55"><rect x="118" y="112" width="126" height="176" rx="14" fill="url(#c)" opacity=".5" transform="rotate(-10 180 200)"/><rect x="156" y="112" width="126" height="176" rx="14" fill="url(#c)" transform="rotate(8 219 200)"/>
+<path d="M219 158L229 184L257 186L235 203L242 230L219 215L196 230L203 203L181 186L209 184Z" fill="#fff" opacity=".85" transform="rotate(8 219 200)"/></g>`,
+  )
+}

@@ -1,0 +1,12 @@
+/** Every module that answers something. To add yours, import it here. */
+import './account.ts'
+import './analytics.ts'
+import './articles.ts'
+import './config.ts'
+import './content.ts'
+import './counters.ts'
+import './menus.ts'
+import './messages.ts'
+import './pictures.ts'
+import './uploads.ts'
+import './breaks/index.ts'

@@ -1,0 +1,87 @@
+import { type RequestOptions, request } from './request.ts'
+
+/** What every reply of the server looks like. 200 is success. */
+export interface Envelope<T = unknown> {
+  status: number
+  message: string
+  data: T
+}
+
+/** The server writes identifiers, amounts and switches as numbers or as texts, as it pleases. */
+export type Id = number | string
+export type Amount = number | string
+export type Switch = 0 | 1 | '0' | '1'
+
+export interface Paging {
+  page: number
+  limit: number
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: any signature will do, the endpoint keeps it for its callers
+type Signature = (...args: any[]) => unknown
+
+export interface Endpoint<F extends Signature = Signature> {
+  (...args: Parameters<F>): Promise<Envelope<ReturnType<F>>>
+  method: 'GET' | 'POST'
+  path: string
+}
+
+/**
+ * Declares an endpoint in one line: the signature says what is sent and what the reply's `data` holds.
+ *
+ *     export const getMenu = get<() => Menu>('common/menus')
+ *     export const getAnswers = get<(id: Id) => Answer[]>('user/feedback/answers/:id')
+ *     export const addAnswer = post<(answer: { feedback_id: Id; content: string }) => void>('user/feedback/add')
+ *
+ * Arguments fill the `:names` of the path in their order; the one after them is the data record.
+ */
+/* @__NO_SIDE_EFFECTS__ */
+export function get<F extends Signature>(path: string, options?: RequestOptions): Endpoint<F> {
+  return declare<F>('GET', path, options)
+}
+
+/* @__NO_SIDE_EFFECTS__ */
+export function post<F extends Signature>(path: string, options?: RequestOptions): Endpoint<F> {
+  return declare<F>('POST', path, options)
+}
+
+/** 1 for lucky boxes; anything else for card-key breaks. */
+export type BreakKind = number | string
+
+/**
+ * One call with two paths: its last argument, the page's kind of break, chooses between them. The local server answers
+ * `cardKey` and `luckyBox`.
+ */
+/* @__NO_SIDE_EFFECTS__ */
+export function twins<F extends Signature>(cardKey: Endpoint<F>, luckyBox: Endpoint<F>) {
+  const call = (value: Parameters<F>[0], kind: BreakKind = 0) => {
+    const chosen = Number(kind) === 1 ? luckyBox : cardKey
+    return chosen(...([value] as Parameters<F>))
+  }
+  return Object.assign(call, { cardKey, luckyBox })
+}
+
+function declare<F extends Signature>(method: Endpoint['method'], path: string, options?: RequestOptions) {
+  const names = path.match(/:\w+/g)?.length ?? 0
+  const call = (...args: unknown[]) => {
+    const filled = fillPath(path, args.slice(0, names))
+    return filled === undefined ? Promise.reject('请求参数有误') : request(method, filled, args[names], options)
+  }
+  return Object.assign(call as unknown as Endpoint<F>, { method, path })
+}
+
+/**
+ * Identifiers come from links and clipboards too, so "../sell_all" must never become another path: in the path only
+ * letters, digits, "-" and "_" may stand. In a query behind it any value may, encoded.
+ */
+function fillPath(path: string, values: unknown[]): string | undefined {
+  const query = path.indexOf('?')
+  let refused = false
+  const filled = path.replace(/:\w+/g, (_, at: number) => {
+    const value = String(values.shift() ?? '')
+    if (query >= 0 && at > query) return encodeURIComponent(value)
+    refused ||= !/^[\w-]+$/.test(value)
+    return value
+  })
+  return refused ? undefined : filled
+}

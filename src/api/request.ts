@@ -1,0 +1,80 @@
+import { http } from '../platform/http.ts'
+import type { Envelope } from './endpoint.ts'
+
+export interface RequestOptions {
+  /** Resolve with every reply; the caller reads its `status` itself. */
+  noVerify?: boolean
+  /** Guests may call it. Only the legacy server's transport looks at this. */
+  noAuth?: boolean
+  /** Goes to the legacy server. */
+  legacy?: boolean
+}
+
+/** What the transport must know and what it calls; given once at start-up, so that nothing imports in a circle. */
+export interface TransportSetup {
+  address: string
+  legacyAddress: string
+  /** A new record for each request, with the token while there is one. */
+  headers: () => Record<string, string>
+  /** Secrets are masked by the log itself. */
+  log: (label: string, value: unknown) => void
+  logReplies: boolean
+  hasLogin: () => boolean
+  onUserRecord: (uid: number) => void
+  onExpired: () => void
+  onClosed: () => void
+  onRealName: (message: string) => void
+}
+
+let setup: TransportSetup
+export const startTransport = (given: TransportSetup) => {
+  setup = given
+}
+
+const SUCCESS = 200
+const REAL_NAME = 450
+const CLOSED = 501
+const EXPIRED = [410000, 410001, 410002, 40000]
+const NO_WORDS = '网络异常'
+
+/**
+ * Sends one request and settles once: with the envelope, or with a rejection that `failureText` puts into words: the
+ * envelope for statuses that are handled here, the server's message for any other, or the record of a request without
+ * a reply.
+ */
+export async function request(method: string, path: string, data: unknown = {}, options: RequestOptions = {}) {
+  const { legacy, noAuth, noVerify } = options
+  if (legacy && !noAuth && !setup.hasLogin()) {
+    setup.onExpired()
+    throw { msg: '未登录' }
+  }
+  const url = legacy ? `${setup.legacyAddress}//api/${path}` : `${setup.address}/api/${path}`
+  const headers = setup.headers()
+  if (!legacy) {
+    setup.log('请求地址：url', url)
+    setup.log('请求参数：', data)
+    if (path === 'config') setup.log('请求头参数：', headers)
+  }
+
+  const { body } = await http({ method, url, headers, data })
+  const reply = body as Envelope
+  if (!legacy && setup.logReplies) setup.log(`响应url：${url}\n结果：`, reply)
+
+  const uid = path === 'user' && (reply?.data as { uid?: number } | null)?.uid
+  if (uid) setup.onUserRecord(uid)
+  if (noVerify || reply?.status === SUCCESS) return reply
+  throw handled(reply, legacy) ? reply : reply?.message || NO_WORDS
+}
+
+/** The three answers that no screen has to know about. */
+function handled(reply: Envelope | null, legacy?: boolean): boolean {
+  const status = reply?.status
+  if (status === undefined) return false
+  if (EXPIRED.includes(status)) {
+    if (!legacy) console.warn('++toLogin++', status)
+    setup.onExpired()
+  } else if (status === CLOSED) setup.onClosed()
+  else if (status === REAL_NAME && !legacy) setup.onRealName(reply!.message)
+  else return false
+  return true
+}

@@ -1,0 +1,43 @@
+import { computed, ref } from 'vue'
+import { registerVerify } from '@/api/user'
+import { toast } from '@/platform/dialogs'
+import { checkPhone } from '@/utils/text'
+import { failureText } from '@/utils/values'
+import { useCountdown } from './useCountdown'
+import { useOnce } from './useOnce'
+
+const PAUSE = 60 // seconds until the next code may be asked for
+
+/** What is wrong with a typed phone number, in words for the user. */
+export const phoneProblem = (phone: string, empty = '请填写手机号码'): string | undefined =>
+  phone ? (checkPhone(phone) ? undefined : '请输入正确的手机号码') : empty
+
+interface Request {
+  phone: string
+  type: 'login' | 'change_pwd' | 'accountCancel' | 'withdraw'
+  /** Answer of a picture captcha, for the purposes that have one. */
+  key?: string
+  code?: string
+}
+
+/** The button beside an SMS code's field. `problem` tells why no code can be sent yet. */
+export function useSmsCode(request: () => Request, problem: () => string | undefined) {
+  const { left, start } = useCountdown()
+  const asked = ref(false)
+  const disabled = computed(() => left.value > 0)
+  const text = computed(() => (disabled.value ? `${left.value}s 后重发` : asked.value ? '重新获取' : '获取验证码'))
+
+  const { run: code } = useOnce(async () => {
+    const found = problem()
+    if (found) return void toast(found)
+    try {
+      const { message } = await registerVerify(request())
+      void toast(message)
+      asked.value = true
+      start(PAUSE)
+    } catch (error) {
+      void toast(failureText(error))
+    }
+  })
+  return { text, disabled, code }
+}

@@ -1,0 +1,66 @@
+import { callPlugin, platform, plugin } from '../platform/native'
+import { getStorage, setStorage } from '../platform/storage'
+import { generateRandomString } from '../utils/text'
+
+/** Settings of the build. What isn't set is the app's own origin, where the local server answers. */
+const env = import.meta.env
+const own = typeof location === 'undefined' ? '' : location.origin
+
+const debugServer = Boolean(
+  callPlugin<{ is_debug_server?: unknown }>(plugin('BasicFunctionModule'), 'getServerConfig')?.is_debug_server,
+)
+const choose = (production?: string, test?: string) => (debugServer ? test : production) || own
+
+export const ISDEBUG = debugServer ? 1 : 0
+export const HTTP_REQUEST_URL = choose(env.VITE_SERVER, env.VITE_TEST_SERVER)
+export const LEGACY_URL = env.VITE_LEGACY_SERVER || own
+export const GAME_URL = choose(env.VITE_GAME, env.VITE_TEST_GAME)
+export const TXSDKAPPID = choose(env.VITE_LIVE_APP, env.VITE_TEST_LIVE_APP)
+export const MINI_PROGRAM_TYPE = debugServer ? 2 : 0
+/** Links to the operator's share site carry the app's links behind "/?url=". */
+export const SHARE_HOST = env.VITE_SHARE_HOST || own
+/** Hosts that links from the clipboard, from launch arguments and from push messages may lead to. */
+export const TRUSTED_HOSTS: string[] = (env.VITE_TRUSTED_HOSTS || '').split(',').filter(Boolean)
+/** Events go to the test log server while the app talks to a test server. */
+export const IS_TEST_SERVER = HTTP_REQUEST_URL.includes('test')
+export const LOG_URL = (IS_TEST_SERVER ? env.VITE_TEST_LOG : env.VITE_LOG) || own
+
+export const PRODUCT_NAME = 'Lumivex'
+export const TEMPLATE_TYPE = '0'
+export const CHANNEL: string = platform() === 'ios' ? 'AppStore' : 'h5'
+export const TOKENNAME = 'X-Token'
+export const VERSION: { version: number | string } = { version: 264 }
+
+const DEVICE_ID = 'AIID_DID'
+export const deviceId = getStorage<string>(DEVICE_ID) || generateRandomString(32)
+setStorage(DEVICE_ID, deviceId)
+
+export const PACK_CONFIG = {
+  uni_appid: env.VITE_APP_ID || '__UNI__LUMIVEX',
+  httpImage: env.VITE_ASSETS || `${own}/img/`,
+  resourcePrefix: `${env.VITE_FILES || own}/media/`,
+  ImagePrefix: `${env.VITE_FILES || ''}/static/images/`,
+  vestPackageName: 'newMaterial',
+  service_domain: env.VITE_SERVICE || '',
+  minipro_appid: env.VITE_MINIPRO_APPID || '',
+  minipro_initid: env.VITE_MINIPRO_INITID || '',
+  manghe_rule_id: 150,
+  logout_rule_id: 1564,
+  user_rule_id: 159,
+  privacy_rule_id: 160,
+  user_privacy_rule_id: 156,
+  user_rule_url: env.VITE_USER_RULES || '',
+  privacy_rule_url: env.VITE_PRIVACY_RULES || '',
+  service_rule_id: 19,
+}
+
+/** The headers that name device and build, with the token while there is one: a new record for each request. */
+export const requestHeaders = (token: string | null): Record<string, string> => ({
+  'content-type': 'application/json',
+  'X-Platform': platform(),
+  'X-uniapp-id': PACK_CONFIG.uni_appid,
+  'X-channel': CHANNEL,
+  'X-device-id': deviceId,
+  'X-Version': String(VERSION.version),
+  ...(token && { [TOKENNAME]: `Bearer ${token}` }),
+})

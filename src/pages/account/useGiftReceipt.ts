@@ -1,0 +1,108 @@
+import { reactive, ref } from 'vue'
+import type { Envelope } from '@/api/endpoint'
+import { receiveGiftCardKey, receiveGiftStoreProduct, recStoreGift } from '@/api/order'
+import { cache } from '@/platform/cache'
+import { onShow, openPage, usePage } from '@/platform/pages'
+import { setStorage } from '@/platform/storage'
+import { isLogin } from '@/store/app'
+
+type Kind = 'giftid' | 'card_book_gift_id' | 'card_key_gift_id'
+interface Outcome {
+  title?: string
+  confirmText?: string
+  cancelText?: string
+  /** The gift isn't tried again. */
+  over?: boolean
+}
+
+const RECEIVE = {
+  giftid: recStoreGift,
+  card_book_gift_id: receiveGiftStoreProduct,
+  card_key_gift_id: receiveGiftCardKey,
+}
+const RECEIVED: Outcome = { title: '领取成功', confirmText: '前往查看', over: true }
+const NEEDS_ADDRESS: Outcome = { title: '收到赠送', confirmText: '前往创建' }
+const REFUSED: Outcome = { title: '领取失败', over: true }
+
+const GOODS: Record<number, Outcome> = {
+  200: RECEIVED,
+  400: { over: true },
+  451: REFUSED,
+  452: NEEDS_ADDRESS,
+  453: REFUSED,
+  454: { title: '赠送待领取', cancelText: '知道了', over: true },
+  455: { title: '已被领取', confirmText: '前往查看', over: true },
+  456: { title: '赠送失效', confirmText: '前往查看', over: true },
+}
+const CARDS: Record<number, Outcome> = { 200: RECEIVED, 400: REFUSED, 452: NEEDS_ADDRESS }
+
+interface GiftInfo {
+  group_schedule_id?: number | string
+  pay_type?: number | string
+  order_id?: number | string
+  product_type?: number | string
+}
+
+/**
+ * Receives the gifts that the page was opened with, as soon as somebody is logged in. A gift's id survives restarts until
+ * an outcome ends it; a gift that lacks an address is tried again at the next showing.
+ */
+export function useGiftReceipt(received: () => void) {
+  const { query } = usePage()
+  const kinds = Object.keys(RECEIVE) as Kind[]
+  for (const kind of kinds) if (query[kind]) cache.set(kind, query[kind])
+
+  const dialog = reactive({ open: false, title: '', message: '', confirmText: '', cancelText: '关闭' })
+  const shown = ref<{ kind: Kind; status: number; info?: GiftInfo }>()
+  const underWay = new Set<Kind>()
+
+  async function receive(kind: Kind) {
+    const id = cache.get<string | number>(kind)
+    if (!id || underWay.has(kind)) return
+    underWay.add(kind)
+    try {
+      show(kind, (await RECEIVE[kind](id)) as Envelope<{ gift_info?: GiftInfo } | null>)
+    } catch {
+      // No reply: the next showing tries again.
+    } finally {
+      underWay.delete(kind)
+    }
+  }
+
+  function show(kind: Kind, { status, message, data }: Envelope<{ gift_info?: GiftInfo } | null>) {
+    const outcome = (kind === 'giftid' ? GOODS : CARDS)[status]
+    if (!outcome) return
+    if (outcome.over) cache.clear(kind)
+    if (outcome === RECEIVED) {
+      setStorage('giftReciverSuccess_redDot', true)
+      received()
+    }
+    if (!outcome.title) return
+    shown.value = { kind, status, info: kind === 'card_key_gift_id' ? data?.gift_info : undefined }
+    const { title, confirmText = '', cancelText = '关闭' } = outcome
+    Object.assign(dialog, { open: true, title, message, confirmText, cancelText })
+  }
+
+  function confirm() {
+    dialog.open = false
+    const { status, info } = shown.value!
+    if (status === 452) return openPage('pages/users/user_address/index')
+    if (info?.group_schedule_id) return openPage('pages/users/kunorderdetail/index', { id: info.group_schedule_id })
+    if (!info?.pay_type || !info.order_id) return openPage('pages/users/user_gift_record/index')
+    const type = Number(info.product_type) === 11 ? 1 : 0
+    return openPage('pages/tear_down_card/my_open_card/details', {
+      pay_type: info.pay_type,
+      order_id: info.order_id,
+      type,
+    })
+  }
+
+  /** Only who turns a goods gift away forgets it. */
+  function cancel() {
+    dialog.open = false
+    if (shown.value?.kind === 'giftid') cache.clear('giftid')
+  }
+
+  onShow(() => isLogin.value && kinds.forEach(receive))
+  return { dialog, confirm, cancel }
+}

@@ -1,0 +1,114 @@
+import { computed, reactive, ref } from 'vue'
+import { getUserCoupons } from '@/api/api'
+import { getStoreList, orderData } from '@/api/order'
+import { getconfig } from '@/api/public'
+import { getMenuList, getMyAwardFleetCount, type MenuEntry, messageHome } from '@/api/user'
+import { onEvent } from '@/platform/events'
+import { onShow } from '@/platform/pages'
+import { getStorage, setStorage } from '@/platform/storage'
+import { refreshUser } from '@/services/session'
+import { isLogin, userInfo } from '@/store/app'
+import { isOn } from '@/utils/values'
+
+const NO_COUNTS = {
+  arewardCount: 0,
+  fleetCount: 0,
+  fuBoxCount: 0,
+  openCardCount: 0,
+  noPay: 0,
+  noPostage: 0,
+  noDeliver: 0,
+}
+const ALWAYS =
+  'empty flg user_message group_subsidy browsingHistory online_service my_card jifen live invite coupon share openCard fu_box coupon_issue mer_center ignore_mp_general general'.split(
+    ' ',
+  )
+
+/**
+ * A dot for things that came since the user last looked: it lights when the number exceeds the remembered one, and stays
+ * until the page behind it turns `shown` off.
+ */
+function grown(shown: string, seen: string, count: number): boolean {
+  const lit = count > 0 && (getStorage<boolean>(shown) || count > (Number(getStorage(seen)) || 0))
+  setStorage(shown, lit)
+  setStorage(seen, count)
+  return lit
+}
+
+/** Everything the "我的" tab shows of its user, loaded anew at each showing; a failed request leaves its part as it was. */
+export function useMe() {
+  const counts = reactive({ ...NO_COUNTS })
+  const dots = reactive({ messages: false, goods: false, gifts: false, coupons: false })
+  const menu = ref<MenuEntry[]>([])
+  const switches = reactive<Record<string, unknown>>({})
+
+  const takeSwitches = (record: Record<string, unknown>) => {
+    for (const key of ['balance_func_status', 'mer_intention_open', 'hide_mer_status']) switches[key] = record[key]
+  }
+  onEvent('update', takeSwitches)
+  getconfig()
+    .then(({ data }) => takeSwitches(data as unknown as Record<string, unknown>))
+    .catch(() => {})
+
+  async function loadMenu() {
+    const { data } = await getMenuList(false)
+    if (!data.menu) return
+    menu.value = data.menu.map((entry) =>
+      entry.url?.includes('customer_list/chat') ? { ...entry, url: '/pages/news_list/customQA' } : entry,
+    )
+  }
+
+  async function loadMessages() {
+    const { data } = await messageHome()
+    const groups = [data.system, data.active, data.logistics]
+    dots.messages = groups.some((group) => Number(group?.unread_num) > 0)
+  }
+
+  const loads = [
+    loadMessages,
+    refreshUser,
+    async () => Object.assign(counts, (await getMyAwardFleetCount()).data),
+    async () => {
+      const { data } = await getStoreList({})
+      const total = (Array.isArray(data) ? data : (data?.list ?? [])).reduce(
+        (sum, { num }) => sum + Number(num ?? 0),
+        0,
+      )
+      dots.goods = grown('my_reddot_show', 'my_reddot_goodsNum', total)
+    },
+    async () => Object.assign(counts, (await orderData()).data),
+    async () => {
+      const { data } = await getUserCoupons({ statusTag: 1, page: 1, limit: 1 })
+      dots.coupons = grown('coupon_reddot_show', 'coupon_redDot_count', Math.max(0, Number(data.count) || 0))
+    },
+    loadMenu,
+  ]
+
+  onShow(() => {
+    setStorage('RefreshWindow', 0)
+    dots.gifts = Boolean(getStorage('giftReciverSuccess_redDot'))
+    if (isLogin.value) for (const load of loads) load().catch(() => {})
+    else {
+      Object.assign(counts, NO_COUNTS)
+      Object.assign(dots, { messages: false, goods: false, coupons: false })
+      loadMenu().catch(() => {})
+    }
+  })
+
+  const VISIBLE: Record<string, () => boolean> = {
+    balance: () => isOn(switches.balance_func_status),
+    promoter: () => isOn(userInfo.value.extension_status) && [0, 1].includes(Number(userInfo.value.is_promoter)),
+    intention: () => isOn(switches.mer_intention_open) && Number(switches.hide_mer_status) === 0,
+    verify_order: () => Boolean(userInfo.value.service?.is_verify),
+    admin_order: () => userInfo.value.service?.customer === 1, // the text "1" doesn't count
+    service: () => Boolean(userInfo.value.service),
+  }
+  const entries = computed(() => menu.value.filter(({ key }) => ALWAYS.includes(key) || VISIBLE[key]?.()))
+
+  const hasDot = (entry: MenuEntry) =>
+    (entry.name === '赠送记录' && dots.gifts) ||
+    (entry.name === '优惠券' && dots.coupons) ||
+    (entry.name === '邀请有奖' && isOn(entry.red))
+
+  return { counts, dots, entries, hasDot }
+}

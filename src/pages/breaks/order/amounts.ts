@@ -1,0 +1,75 @@
+import type { OrderCheckGroup, OrderCheck } from '@/api/order'
+import { add, fits, floorCents, money, sub, times } from '@/utils/money'
+import { isOn } from '@/utils/values'
+
+type Amount = number | string
+
+/** What the price rules read of the break. */
+export interface PricedBreak {
+  price?: Amount
+  is_first_buy?: number | string
+  first_buy_price?: Amount
+  have_original_coupon?: number | string
+  team_info?: { secret_price?: Amount }[]
+}
+
+const hasCoupon = (entry?: OrderCheckGroup) => Number(entry?.order.use_store_coupon) > 0
+const cents = (amount: Amount) => Number(money(amount))
+
+/** A coupon in use switches the first-buy price off. */
+export const usesFirstBuy = (item: PricedBreak, entries: OrderCheckGroup[]) =>
+  isOn(item.is_first_buy) && !hasCoupon(entries[0])
+
+/** What a first purchase saves: on one share, of the first team where teams are chosen. */
+export function firstBuySaving(item: PricedBreak, byTeam: boolean): number {
+  const price = byTeam ? item.team_info?.[0]?.secret_price : item.price
+  return price === undefined ? 0 : sub(price, item.first_buy_price ?? 0)
+}
+
+/** How many shares a coupon pays for, where the coupon decides the count; never fewer than one. */
+export function couponCount({ order }: OrderCheckGroup, price: Amount): number {
+  if (!hasCoupon({ order } as OrderCheckGroup)) return 1
+  const threshold = Number(order.use_min_price)
+  const whole = fits(threshold > 0 ? threshold : (order.coupon_old_price ?? 0), price)
+  const isShort = threshold > 0 && times(whole, price) < threshold
+  return Math.max(1, isShort ? whole + 1 : whole)
+}
+
+export interface Totals {
+  entries: OrderCheckGroup[]
+  /** Undefined when the server's figures can't be read: then nothing may be ordered. */
+  total?: number
+}
+
+/** The amounts after the server's order check. First-buy takes the place of the full reduction. */
+export function checkedTotals(reply: OrderCheck, item: PricedBreak, byTeam: boolean, isFree: boolean): Totals {
+  const price = reply.order_price
+  if (price === undefined || price === null || price === '' || Number.isNaN(Number(price))) return { entries: reply.order }
+  if (!isOn(item.is_first_buy)) return { entries: reply.order, total: cents(price) }
+  const [first, ...others] = reply.order
+  if (!first) return { entries: [], total: cents(price) }
+  const afterCoupon = cents(sub(price, first.order.coupon_price ?? 0))
+  const entries = [{ ...first, order: { ...first.order, pay_price: money(afterCoupon), total_price: price } }, ...others]
+  if (isFree || !usesFirstBuy(item, entries)) return { entries, total: afterCoupon }
+  const goods = add(price, reply.full_reduction_amount ?? 0)
+  return { entries, total: cents(sub(goods, firstBuySaving(item, byTeam))) }
+}
+
+/** The amounts after the buyer has chosen another coupon, or none. */
+export function chosenTotals(
+  entries: OrderCheckGroup[],
+  reply: OrderCheck,
+  item: PricedBreak,
+  byTeam: boolean,
+  isFree: boolean,
+): Totals {
+  if (!isFree && usesFirstBuy(item, entries)) {
+    return { entries, total: cents(sub(reply.total_price ?? 0, firstBuySaving(item, byTeam))) }
+  }
+  const sum = entries.reduce((total, { order }) => add(total, order.pay_price ?? 0), 0)
+  const reduction = isOn(item.is_first_buy) ? 0 : (reply.full_reduction_amount ?? 0)
+  return { entries, total: Math.max(0, cents(sub(sum, reduction))) }
+}
+
+/** Points for a purchase, rounded down. */
+export const giftPoints = (rate: Amount | undefined, total: number) => Math.floor(floorCents(times(rate ?? 0, total)))

@@ -1,0 +1,231 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { getArticleDetails } from '@/api/api'
+import { changeCartNum } from '@/api/cart'
+import { type CardBreak, getOpenCardDetail } from '@/api/openCard'
+import { checkOrder, type OrderCheckGroup, type OrderCheck } from '@/api/order'
+import { getconfig } from '@/api/public'
+import { type Address, getAddressList } from '@/api/user'
+import { toast, whileLoading } from '@/platform/dialogs'
+import { back, onAnswer } from '@/platform/pages'
+import { chosenAddress } from '@/services/addresses'
+import { previewOf } from '@/services/preview'
+import { ceil, money, sub, times } from '@/utils/money'
+import { failureText, isOn, parseJson, sameId } from '@/utils/values'
+import { checkedTotals, chosenTotals, couponCount, firstBuySaving, usesFirstBuy } from './amounts'
+import type { Bounds, Edit } from './counts'
+
+/** A count that the buyer edits: of the purchase, or of one team. */
+export interface Line {
+  team_id?: number | string
+  team_name?: string
+  secret_price?: number | string
+  maxCount: number
+  count: number
+}
+
+const EXPLANATION = 1580
+const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
+
+/**
+ * A purchase of shares up to the press of the pay button: the break, the counts, the address, the coupon, and the total as
+ * the server reckons it. Every change of a count goes to the cart at once.
+ */
+export function useBreakOrder(query: Record<string, string>) {
+  const number = (key: string) => Number(query[key]) || 0
+  const productId = number('product_id')
+  const cartId = query.cart_id ?? ''
+  const byTeam = number('is_select_team') === 1
+  const boxes = number('is_random_box') === 1 ? (parseJson<number[]>(query.param) ?? []) : undefined
+  const activityId = number('activity_id')
+  const rewardCount = number('reward_count')
+  const isFree = activityId > 0 && rewardCount > 0
+
+  const item = shallowRef<Partial<CardBreak>>(previewOf<CardBreak>('product', productId) ?? {})
+  const single = reactive<Line>({ maxCount: 1, count: 1 })
+  const teams = ref<Line[]>([])
+  const address = shallowRef<Address>()
+  const check = shallowRef<OrderCheck>()
+  const entries = shallowRef<OrderCheckGroup[]>([])
+  /** Undefined until the server has named a price; nothing can be ordered before that. */
+  const total = ref<number>()
+  const couponShares = ref(1)
+  const explanation = ref('')
+  const showsRates = ref(false)
+  const frozen = ref(false) // an unpaid order waits: nothing can be changed
+  let addressByBuyer = false
+
+  const byCoupon = computed(() => isOn(item.value.have_original_coupon))
+  const lines = computed(() => (byTeam ? teams.value : [single]))
+  const shares = computed(() => {
+    if (boxes) return boxes.length
+    if (byTeam) return teams.value.reduce((sum, { count }) => sum + count, 0)
+    return byCoupon.value ? couponShares.value : single.count
+  })
+  const limit = computed(() => {
+    const { is_limit, limit_type, limit_count_time, surplus_limit_count } = item.value
+    if (!isOn(is_limit) || isFree) return undefined
+    const left = Number(surplus_limit_count) || 0
+    return Number(limit_type) === 2 && Number(limit_count_time) > 0 && left > 0 ? 1 : left
+  })
+  const isLimited = computed(() => !isFree && isOn(item.value.is_limit) && Number(item.value.surplus_limit_count) === 0)
+  const firstBuy = computed(() => usesFirstBuy(item.value, entries.value))
+
+  async function leave(error?: unknown) {
+    if (error) void toast(failureText(error))
+    await pause(800)
+    void back()
+  }
+
+  // --- Loading ---
+
+  async function load(afterFailure = false) {
+    try {
+      const { data } = await getOpenCardDetail(productId, { cart_id: byTeam ? cartId : 0 })
+      item.value = data
+    } catch (error) {
+      return leave(error)
+    }
+    const { is_end, fit_surplus_num = 0, team_info = [] } = item.value
+    if (isOn(is_end)) return leave()
+    teams.value = team_info.map((team) => ({ ...team, maxCount: Number(team.surplus_num), count: Number(team.num) || 1 }))
+    const left = Number(fit_surplus_num)
+    single.maxCount = left
+    const fitting = isFree ? Math.min(left, rewardCount) : Math.min(single.count, left)
+    const mustChange = fitting >= 1 && fitting !== single.count
+    if (mustChange) single.count = fitting
+    // After a refused change the cart is left alone, or the two would go round for ever.
+    if (!boxes && !byTeam && !afterFailure && (mustChange || isFree)) await changeCart()
+    else await loadAddress()
+  }
+
+  async function loadAddress() {
+    if (!addressByBuyer) {
+      const reply = await getAddressList().catch((error) => void toast(failureText(error)))
+      if (!addressByBuyer) address.value = reply?.data.list?.[0]
+    }
+    await checkPrices()
+  }
+
+  onAnswer(chosenAddress, (chosen) => {
+    addressByBuyer = true
+    address.value = chosen
+    void checkPrices()
+  })
+
+  // --- Prices ---
+
+  let lastCheck = 0
+  /** Only the newest check counts; a failed one leaves no price to pay. */
+  async function checkPrices() {
+    const mine = ++lastCheck
+    try {
+      const { data } = await checkOrder({ address_id: address.value?.address_id, cart_id: [cartId], pay_type: '' })
+      if (mine !== lastCheck) return
+      check.value = data
+      const totals = checkedTotals(data, item.value, byTeam, isFree)
+      entries.value = totals.entries
+      if (byCoupon.value) reckonByCoupon(data)
+      else total.value = totals.total
+    } catch (error) {
+      if (mine !== lastCheck) return
+      total.value = undefined
+      void toast(failureText(error))
+    }
+  }
+
+  /** Where the coupon decides how many shares are bought, it also decides the price. */
+  function reckonByCoupon(reply: OrderCheck) {
+    const price = item.value.price ?? 0
+    const [first] = entries.value
+    const before = couponShares.value
+    couponShares.value = first && !isOn(item.value.is_first_buy) ? couponCount(first, price) : 1
+    const goods = times(price, couponShares.value)
+    entries.value = entries.value.map((entry) => {
+      const used = Number(entry.order.use_store_coupon) > 0
+      const value = used ? (entry.order.coupon_old_price ?? 0) : 0
+      return { ...entry, order: { ...entry.order, coupon_price: value, pay_price: money(sub(goods, value)) } }
+    })
+    check.value = { ...reply, total_price: goods }
+    total.value = chosenTotals(entries.value, check.value, item.value, byTeam, isFree).total
+    if (couponShares.value !== before) void changeCart()
+  }
+
+  // --- Changes by the buyer ---
+
+  async function changeCart() {
+    if (boxes) return
+    const cart = byTeam
+      ? { cart_num: 1, team_info: teams.value.map(({ team_id, count }) => ({ team_id, num: count })) }
+      : { cart_num: byCoupon.value ? couponShares.value : single.count }
+    try {
+      await whileLoading(() => changeCartNum(cartId, { ...cart, ...(isFree && { act_id: activityId }) }))
+      if (!byCoupon.value) await (address.value ? checkPrices() : loadAddress())
+    } catch (error) {
+      const text = failureText(error)
+      if (byCoupon.value && text.includes('库存不足')) return void toast('商品库存不足，请选择其他商品购买')
+      void toast(text)
+      await pause(800)
+      await load(true)
+    }
+  }
+
+  function edit(line: Line, change: (count: number, bounds: Bounds) => Edit) {
+    if (frozen.value) return
+    const bounds = { max: line.maxCount, selected: shares.value, limit: limit.value, reward: isFree ? rewardCount : undefined }
+    const { count, refusal } = change(line.count, bounds)
+    if (refusal) void toast(refusal)
+    if (count === line.count) return
+    line.count = count
+    total.value = undefined
+    void changeCart()
+  }
+
+  function takeCoupon(changed: OrderCheckGroup) {
+    entries.value = entries.value.map((entry) => (sameId(entry.mer_id, changed.mer_id) ? changed : entry))
+    if (!check.value) return
+    if (byCoupon.value) reckonByCoupon(check.value)
+    else total.value = chosenTotals(entries.value, check.value, item.value, byTeam, isFree).total
+  }
+
+  getconfig()
+    .then(async ({ data: { special_show_control } }) => {
+      showsRates.value = isOn(special_show_control?.rate_is_show)
+      if (!isOn(special_show_control?.pay_explain_is_show)) return
+      const { data } = await getArticleDetails(EXPLANATION)
+      explanation.value = data.content?.content ?? ''
+    })
+    .catch(() => {})
+  void load()
+
+  return {
+    productId,
+    cartId,
+    productKey: query.product_key ?? '',
+    activityId,
+    byTeam,
+    boxes,
+    isFree,
+    item,
+    lines,
+    teams,
+    shares,
+    address,
+    check,
+    entries,
+    total,
+    frozen,
+    byCoupon,
+    isLimited,
+    firstBuy,
+    saving: computed(() => firstBuySaving(item.value, byTeam)),
+    /** What the purchase costs in points, outside a choice of teams. */
+    pointsPrice: computed(() => ceil(times(number('sell_price'), shares.value))),
+    rates: computed(() => (showsRates.value ? (item.value.secret_name_rate ?? []) : [])),
+    explanation,
+    edit,
+    takeCoupon,
+    checkPrices,
+  }
+}
+
+export type BreakOrder = ReturnType<typeof useBreakOrder>

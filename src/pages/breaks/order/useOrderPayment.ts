@@ -1,0 +1,249 @@
+import { ref } from 'vue'
+import { buyStoreItem, orderCancel, orderPay, queryOrderStatus, unlockFuBox } from '@/api/openCard'
+import { type OrderCreateRequest, type OrderPayResult, orderCreateNoVerify } from '@/api/order'
+import { useCountdown } from '@/composables/useCountdown'
+import { useOnce } from '@/composables/useOnce'
+import { HTTP_REQUEST_URL } from '@/config/app'
+import { modal, toast, whileLoading } from '@/platform/dialogs'
+import { networkType } from '@/platform/network'
+import { back, onSystemBack, openPage, redirectPage } from '@/platform/pages'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { payUnion } from '@/services/payment'
+import { paymentView } from '@/services/paymentView'
+import { couponMap } from '@/utils/orderCoupons'
+import { failureText, isOn } from '@/utils/values'
+import type { BreakOrder } from './useBreakOrder'
+
+const PAYING = 'paying_order' // the order that is being paid, so that a reload finds it again
+const QUERY_PAUSE = 3000
+const RETRIES = 2
+const REFUSED = ['error', 'PAY_ERROR', 'ORDER_EXIST', 'EXTEND_ORDER']
+const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
+
+/** From the press of the pay button to the reveal. Only the server says "paid". */
+export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; close: () => void }) {
+  const isAnonymous = ref(false)
+  const hasReadNotes = ref(false)
+  const groupOrderId = ref<number | string>()
+  const { frozen: isWaiting } = order
+  const { left, start: startCountdown, stop } = useCountdown(expired)
+
+  // --- The press ---
+
+  function buy() {
+    if (order.isLimited.value) return
+    if (!hasReadNotes.value) return void toast('请仔细阅读并勾选购买须知')
+    const price = order.item.value.total_price
+    const costsNothing = price !== undefined && price !== null && price !== '' && Number(price) <= 0
+    if (order.isFree || costsNothing) return void createFree()
+    if (order.total.value !== undefined) return sheet.open()
+    void toast('价格确认中，请稍候')
+    void order.checkPrices()
+  }
+
+  const { run: pay } = useOnce(async ({ isJifen, pay_type }: { isJifen: boolean; pay_type: string }) => {
+    if (!isWaiting.value && !isJifen && !(await acceptsCouponLoss())) return
+    if (isJifen && !isWaiting.value) return buyWithPoints()
+    if (order.total.value === undefined) return void toast('价格确认中，请稍候')
+    const channel = order.total.value <= 0 ? 'balance' : pay_type
+    return isWaiting.value ? repay(channel) : create(channel)
+  })
+
+  async function acceptsCouponLoss() {
+    const [first] = order.entries.value
+    const isLoss =
+      order.byCoupon.value && Number(first?.order.coupon_price) > 0 && Number(first?.order.pay_price) < 0
+    return !isLoss || modal({ content: '优惠券面值大于订单金额，是否消耗此优惠继续支付？' })
+  }
+
+  // --- The three ways to an order ---
+
+  const teamChoice = () => order.teams.value.map(({ team_id, count }) => ({ team_id, num: count }))
+
+  async function buyWithPoints() {
+    const { byTeam, boxes, productId, address, shares } = order
+    try {
+      const { data } = await whileLoading(
+        () =>
+          buyStoreItem({
+            product_id: productId,
+            address_id: address.value?.address_id,
+            num: byTeam ? 1 : shares.value,
+            is_xuandui_page: byTeam ? 1 : 0,
+            is_anonymous_buy: isAnonymous.value ? 1 : 0,
+            ...(byTeam && { team_info: teamChoice() }),
+            ...(boxes && { select_number: boxes }),
+          }),
+        '订单支付中',
+      )
+      succeeded(data.order_id, 2)
+    } catch (error) {
+      void toast(failureText(error))
+    }
+  }
+
+  const request = (payType: string): OrderCreateRequest => ({
+    cart_id: [order.cartId],
+    address_id: order.address.value?.address_id,
+    coupon: couponMap(order.entries.value, order.productId),
+    pay_type: payType,
+    mark: {},
+    order_type: order.check.value?.order_type,
+    take: [],
+    receipt_data: {},
+    product_key: order.productKey,
+    is_fast_group: 0,
+    is_anonymous_buy: isAnonymous.value ? 1 : 0,
+    is_xuandui_page: order.byTeam ? 1 : 0,
+    real_name_price: order.total.value ?? 0,
+    ...(order.boxes && { select_number: order.boxes }),
+  })
+
+  async function create(channel: string) {
+    const { status, message, data } = await send(request(channel))
+    if (await refusedForReason(status, message)) return
+    if (status !== 200) {
+      void toast(message || '请求失败，请稍后重试')
+      await pause(1200)
+      return void back()
+    }
+    goOn(data, message, channel)
+  }
+
+  const { run: createFree } = useOnce(async () => {
+    const { status, message, data } = await send({
+      ...request('balance'),
+      coupon: { product: [], general: '' },
+      real_name_price: 0,
+      ...(order.isFree && { act_id: order.activityId }),
+    })
+    if (await refusedForReason(status, message)) return
+    if (status === 200) goOn(data, message, 'balance')
+    else void toast(message || '请求失败')
+  })
+
+  /** A request without a reply reads like a refusal; whether an order came of it shows the server's list of orders. */
+  const send = (body: OrderCreateRequest) =>
+    whileLoading(() => orderCreateNoVerify(body), '订单支付中').catch((error) => ({
+      status: 0,
+      message: failureText(error),
+      data: undefined,
+    }))
+
+  async function refusedForReason(status: number, message: string): Promise<boolean> {
+    if (status === 230803) {
+      await modal({ content: message, confirmText: '返回重选', showCancel: false })
+      void back()
+    } else if (status === 450) {
+      const goes = await modal({ title: message, confirmText: '前往' })
+      if (goes) void openPage('pages/users/user_verified/verified_face')
+    } else return false
+    return true
+  }
+
+  function goOn(data: OrderPayResult | undefined, message: string, channel: string) {
+    const id = data?.result?.order_id ?? ''
+    if (!data || REFUSED.includes(data.status ?? '')) return void toast(message || '支付错误')
+    if (channel === 'balance') return succeeded(id, 1)
+    setStorage(PAYING, { cart_id: order.cartId, order_id: id })
+    if (!payUnion(data.result ?? {}, () => void confirmPaid(id))) void confirmPaid(id)
+  }
+
+  // --- The server's word ---
+
+  async function confirmPaid(id: number | string, retries = RETRIES): Promise<void> {
+    let reply: Awaited<ReturnType<typeof queryOrderStatus>>
+    try {
+      reply = await whileLoading(async () => {
+        await pause(QUERY_PAUSE)
+        return queryOrderStatus(id)
+      }, '订单确认中')
+    } catch (error) {
+      if (networkType() !== 'none') void toast(failureText(error))
+      if (await modal({ content: '订单确认失败，是否重新确认' })) return confirmPaid(id, retries)
+      return
+    }
+    if (isOn(reply.data.orderList?.[0]?.paid)) return succeeded(id, 1, reply.message)
+    if (retries > 0) return confirmPaid(id, retries - 1)
+    void toast('支付失败')
+    waitForPayment(reply.data)
+  }
+
+  function waitForPayment({ group_order_id, count_down_pay }: { group_order_id?: number | string; count_down_pay?: number }) {
+    sheet.close()
+    groupOrderId.value = group_order_id
+    isWaiting.value = Number(count_down_pay) > 0
+    if (isWaiting.value) startCountdown(Number(count_down_pay))
+    else removeStorage(PAYING)
+  }
+
+  async function expired() {
+    isWaiting.value = false
+    removeStorage(PAYING)
+    const again = order.boxes
+      ? { content: '超时未支付，请重新选择盒子', confirmText: '返回重选' }
+      : { content: '超时未支付，请重新下单', confirmText: '返回' }
+    await modal({ ...again, showCancel: false })
+    void back()
+  }
+
+  async function repay(channel: string) {
+    const return_url = `${HTTP_REQUEST_URL}/mo_pay.html`
+    try {
+      const { data, message } = await whileLoading(() => orderPay(groupOrderId.value!, { type: channel, return_url }))
+      goOn(data, message, channel)
+    } catch (error) {
+      void toast(failureText(error))
+    }
+  }
+
+  const { run: cancel } = useOnce(async () => {
+    if (!(await modal({ title: '提示', content: '是否取消此订单？' }))) return
+    try {
+      await whileLoading(() => orderCancel(groupOrderId.value!))
+      removeStorage(PAYING)
+      void back()
+    } catch (error) {
+      void toast(failureText(error))
+    }
+  })
+
+  function succeeded(order_id: number | string, pay_type: 1 | 2, message?: string) {
+    stop()
+    removeStorage(PAYING)
+    paymentView.value = undefined
+    void toast(message && message !== 'success' ? message : '购买成功！')
+    void redirectPage('pages/tear_down_card/my_open_card/box_new_open_card', {
+      num: order.shares.value,
+      product_id: order.productId,
+      order_id,
+      pay_type,
+      form: 1,
+    })
+  }
+
+  // --- Coming and going ---
+
+  /** A reload in the middle of a payment comes back to its order. */
+  async function resume() {
+    const paying = getStorage<{ cart_id: string; order_id: number | string }>(PAYING)
+    if (paying?.cart_id !== order.cartId || !paying.order_id) return
+    const reply = await queryOrderStatus(paying.order_id).catch(() => undefined)
+    if (!reply) return
+    if (isOn(reply.data.orderList?.[0]?.paid)) succeeded(paying.order_id, 1, reply.message)
+    else waitForPayment(reply.data)
+  }
+  void resume()
+
+  onSystemBack(async () => {
+    if (!order.boxes || isWaiting.value) return false
+    const content = '返回后，您当前选中的盒子将不再保留'
+    if (await modal({ title: '提示', content, confirmText: '继续支付', cancelText: '返回' })) return true
+    // The holds run out by themselves, so a failed release doesn't keep the buyer here.
+    const release = () => unlockFuBox({ product_id: order.productId, select_number: order.boxes! })
+    await whileLoading(release, '请稍等').catch(() => {})
+    return false
+  })
+
+  return { isAnonymous, hasReadNotes, isWaiting, left, buy, pay, cancel }
+}

@@ -1,0 +1,152 @@
+import { onScopeDispose, ref, shallowReactive } from 'vue'
+import { type BreakRecord, openCardRecordListApi, productReadErrApi } from '@/api/openCardRecord'
+import { unOrderCancel } from '@/api/openCardRecord'
+import { getconfigPayChannel, type PayChannel } from '@/api/public'
+import { usePagedList } from '@/composables/usePagedList'
+import { PAY_TYPE } from '@/config/payChannels'
+import { toast } from '@/platform/dialogs'
+import { onShow, openPage } from '@/platform/pages'
+import { failureText } from '@/utils/values'
+
+/** What tells the two record pages apart; all else is one design. */
+export interface RecordKind {
+  isLuckyBox: 0 | 1
+  baseTitle: string
+  readType: 'open_card' | 'fu_box'
+  detailPage: string
+  gifts: 1 | 3
+}
+
+const FAILED = 8
+const UNPAID = 7
+
+export const tabsOf = ({ baseTitle }: RecordKind) => [
+  { title: '全部', value: 0 },
+  { title: '待组齐', value: 1 },
+  { title: '待拆卡', value: 2 },
+  { title: baseTitle, value: 4 },
+  { title: '获Hit卡', value: 3 },
+  { title: '购买失败', value: FAILED },
+  { title: '未组齐', value: 5 },
+  { title: '已取消', value: 6 },
+]
+
+/** What a buyer has bought in breaks. Unpaid purchases count down here, and can be paid or cancelled. */
+export function useBreakRecords(kind: RecordKind) {
+  const tab = ref(0)
+  const hasFailed = ref(true)
+  const now = ref(Date.now())
+  const deadlines = shallowReactive(new Map<BreakRecord, number>())
+
+  const list = usePagedList<BreakRecord>({
+    limit: 20,
+    ends: 'empty',
+    keepRows: kind.isLuckyBox === 1,
+    load: async (page, limit) => {
+      const { data } = await openCardRecordListApi({ page, limit, status: tab.value }, kind.isLuckyBox)
+      const rows = data.list ?? []
+      for (const row of rows) if (isUnpaid(row)) deadlines.set(row, Date.now() + Number(row.remain_time) * 1000)
+      return rows
+    },
+  })
+  const reload = () => list.reload().catch((error) => void toast(failureText(error)))
+
+  // --- Purchases that wait for their payment ---
+
+  const isUnpaid = (row: BreakRecord) => Number(row.status) === UNPAID
+  const leftOf = (row: BreakRecord) => Math.ceil(((deadlines.get(row) ?? 0) - now.value) / 1000)
+  const isShown = (row: BreakRecord) => !isUnpaid(row) || leftOf(row) >= 0
+  const ticker = setInterval(() => {
+    now.value = Date.now()
+  }, 1000)
+  onScopeDispose(() => clearInterval(ticker))
+
+  const channels = ref<PayChannel[]>(PAY_TYPE)
+  /** The purchase being paid; another row's buttons don't touch it. */
+  const paying = ref<BreakRecord>()
+  const showsSheet = ref(false)
+
+  function pay(row: BreakRecord) {
+    if (!row.pay_order_id) return void toast('缺少订单号无法支付订单')
+    paying.value = row
+    showsSheet.value = true
+    getconfigPayChannel(kind.isLuckyBox ? undefined : { product_id: row.product_id })
+      .then(({ data }) => {
+        channels.value = data.map((channel) => ({ ...channel, payStatus: channel.value === 'storeItem' ? 0 : 1 }))
+      })
+      .catch(() => {})
+  }
+
+  function paid() {
+    const row = paying.value
+    showsSheet.value = false
+    paying.value = undefined
+    void reload()
+    if (!row) return
+    void openPage('pages/tear_down_card/my_open_card/box_new_open_card', {
+      num: row.buy_count,
+      product_id: row.product_id,
+      pay_type: 1,
+      order_id: row.pay_order_id,
+      ...(kind.isLuckyBox && { type: 1 }),
+    })
+  }
+
+  function notPaid() {
+    showsSheet.value = false
+    paying.value = undefined
+    void reload()
+  }
+
+  /** False when there is nothing that could be cancelled. */
+  function cancel(row: BreakRecord): boolean {
+    if (!row.pay_order_id) {
+      void toast('缺少订单号无法取消订单')
+      return false
+    }
+    unOrderCancel(row.pay_order_id)
+      .then(
+        () => toast('取消订单成功', { icon: 'success' }),
+        (error) => toast(failureText(error)),
+      )
+      .finally(reload)
+    return true
+  }
+
+  // --- Tabs, and the dot of failed purchases ---
+
+  async function checkFailed() {
+    const { data } = await openCardRecordListApi({ page: 1, limit: 1, status: FAILED }, kind.isLuckyBox)
+    const newest = data.list?.[0]
+    if (!newest) hasFailed.value = false
+    else if (typeof newest.create_time === 'number') hasFailed.value = Number(newest.read_time ?? 0) < newest.create_time
+    else hasFailed.value = String(newest.read_time ?? '') < String(newest.create_time)
+  }
+
+  function changeTab(value: number) {
+    if (value === tab.value) return
+    if (value === FAILED && hasFailed.value) {
+      hasFailed.value = false
+      productReadErrApi({ type: kind.readType }).catch((error) => void toast(failureText(error)))
+    }
+    tab.value = value
+    list.rows.value = []
+    void reload()
+  }
+
+  onShow(() => {
+    void reload()
+    checkFailed().catch((error) => void toast(failureText(error)))
+  })
+
+  function open(row: BreakRecord) {
+    const { product_id, status, order_id, pay_type } = row
+    const type = kind.isLuckyBox ? { type: 1 } : {}
+    if (isUnpaid(row)) return
+    if (Number(status) === 6) return void openPage(kind.detailPage, { product_id })
+    if (Number(row.order_count) > 1) return void openPage('pages/tear_down_card/my_open_card/many', { product_id, status, ...type })
+    void openPage('pages/tear_down_card/my_open_card/details', { pay_type, order_id, ...type, errStatus: status })
+  }
+
+  return { ...list, tab, hasFailed, channels, paying, showsSheet, isUnpaid, isShown, leftOf, pay, paid, notPaid, cancel, changeTab, open }
+}

@@ -1,0 +1,17 @@
+import type { Route } from '@/platform/pages'
+
+export default {
+  'pages/users/tradingMarket/my_offer_trading': { title: '我的出价' },
+  'pages/users/tradingMarket/my_publish_trading': { title: '卖出商品' },
+  'pages/users/tradingMarket/publish_trading': { title: '交换' },
+  'pages/users/tradingMarket/publish_trading_select_goods': { title: '选择商品' },
+  'pages/users/user_gift_record/cardkey_index': { title: '收赠记录' },
+  'pages/users/user_gift_record/index': { title: '赠送记录' },
+  'pages/users/user_store_sell/index': { title: '出售物品' },
+  'pages/users/warehouse/order_pay_result': { title: '支付订单' },
+  'pages/users/warehouse/submit_order': { title: '提交订单' },
+  'pages/users/warehouse/warehouse': { title: '仓库', fixed: true },
+  'pages/exchange_search/community_detail': { title: '社区详情', bar: { background: '#fff', divider: '#E5E5E5' } },
+  'pages/exchange_search/index': { title: '交换市场' },
+  'pages/manghe/goodsDetail/singleSlide': { title: '商品详情', bar: false },
+} satisfies Record<string, Route>

@@ -1,0 +1,349 @@
+import {
+  type Component,
+  computed,
+  type InjectionKey,
+  inject,
+  nextTick,
+  onBeforeUnmount,
+  onScopeDispose,
+  ref,
+  shallowReactive,
+  watch,
+} from 'vue'
+import { type Query, pageUrl, parsePageUrl } from './address'
+
+export interface TitleBar {
+  background?: string
+  color?: string
+  divider?: string
+  picture?: string
+  buttons?: { text: string }[]
+}
+
+/** How a page's window looks. Without a word about it, it has a white title bar with its title and a back button. */
+export interface PageWindow {
+  title?: string
+  /** `false`: the page draws its own header. */
+  bar?: TitleBar | false
+  /** Light text in the status bar and the title bar. */
+  light?: boolean
+  background?: string
+  /** Pull-down refresh; the indicator appears that many px below the top. */
+  refresh?: number
+  /** The page as a whole doesn't scroll, only areas in it. */
+  fixed?: boolean
+}
+
+export interface Route extends PageWindow {
+  /** Missing while a page isn't built yet. */
+  view?: () => Promise<{ default: Component }>
+}
+
+export interface Tab {
+  route: string
+  text: string
+  /** Outlines on a 24 x 24 field. */
+  icon: string
+}
+
+type Hook = 'show' | 'hide' | 'pullDown' | 'reachBottom' | 'systemBack' | 'barButton'
+
+export interface Page {
+  /** Rising, and the order of the layers: none is ever moved in the document, which would lose its scroll places. */
+  id: number
+  /** The place of its entry in the browser's history. */
+  pos: number
+  route: string
+  query: Record<string, string>
+  window: Route
+  title: string
+  view?: Component
+  state: 'loading' | 'failed' | 'ready'
+  hooks: Record<Hook, Set<(arg?: number) => unknown>>
+  answers: Map<object, (value: never) => void>
+}
+
+interface Setup {
+  routes: Record<string, Route>
+  tabs: Tab[]
+  /** Shown for routes without a view. */
+  missing: () => Promise<{ default: Component }>
+  /** Runs before a page's own hooks of that name. */
+  before?: { load?: (page: Page) => void; show?: (page: Page) => void; unload?: (page: Page) => void }
+}
+
+let setup: Setup = { routes: {}, tabs: [], missing: () => Promise.reject() }
+const stack = shallowReactive<Page[]>([])
+const keptTabs = shallowReactive(new Map<string, Page>())
+
+export const topPage = computed(() => stack.at(-1))
+/** Pages that still run, in the order of their layers. */
+export const livePages = computed(() => [...new Set([...keptTabs.values(), ...stack])].sort((a, b) => a.id - b.id))
+export const pageStack = (): readonly Page[] => [...stack]
+export const tabs = (): readonly Tab[] => setup.tabs
+export const isTab = (route: string) => setup.tabs.some((tab) => tab.route === route)
+export const isRoute = (route: string) => Object.hasOwn(setup.routes, route)
+/** How the latest change moves: a page slides in, slides out, or simply stands there. */
+export const motion = ref<'open' | 'back' | 'none'>('none')
+/** False while the app is in the background. */
+export const inFront = ref(!document.hidden)
+
+// --- A page's own view of itself -----------------------------------------------------------------------------------
+
+export const PAGE: InjectionKey<Page> = Symbol('page')
+
+export function usePage(): Page {
+  const page = inject(PAGE)
+  if (!page) throw new Error('usePage() outside a page')
+  return page
+}
+
+const hook = (name: Hook) => (run: () => unknown) => {
+  const hooks = usePage().hooks[name].add(run)
+  onScopeDispose(() => hooks.delete(run))
+}
+export const onShow = hook('show')
+export const onHide = hook('hide')
+export const onPullDown = hook('pullDown')
+export const onReachBottom = hook('reachBottom')
+export const onUnload = onBeforeUnmount
+
+/** Asked when the phone's own back is used (key, gesture, browser), never for a `back()` of the code. True holds it. */
+export const onSystemBack = (hold: () => boolean | Promise<boolean>) => hook('systemBack')(hold)
+
+/** Taps on the title bar's buttons, by their place. */
+export function onBarButton(tapped: (index: number) => void) {
+  const hooks = usePage().hooks.barButton.add(tapped as (arg?: number) => unknown)
+  onScopeDispose(() => hooks.delete(tapped as (arg?: number) => unknown))
+}
+
+export const fire = (page: Page, name: Hook, arg?: number) => Promise.all([...page.hooks[name]].map((run) => run(arg)))
+
+// --- Answers for pages below ---------------------------------------------------------------------------------------
+
+export interface AnswerSlot<T> {
+  name: string
+  /** Only for the type. */
+  value?: T
+}
+
+/** Names what a page can be given by one that was opened over it: `const chosenAddress = answerSlot<Address>('address')`. */
+export const answerSlot = <T>(name: string): AnswerSlot<T> => ({ name })
+
+export function onAnswer<T>(slot: AnswerSlot<T>, take: (value: T) => void) {
+  const { answers } = usePage()
+  answers.set(slot, take as (value: never) => void)
+  onScopeDispose(() => answers.delete(slot))
+}
+
+/** Hands the value to the nearest page below that waits for it; false when none does. */
+export function giveAnswer<T>(slot: AnswerSlot<T>, value: T): boolean {
+  const take = stack.slice(0, -1).findLast((page) => page.answers.has(slot))?.answers.get(slot)
+  take?.(value as never)
+  return take !== undefined
+}
+
+// --- Navigation: each call resolves with whether it could be done; where not, nothing has moved ---------------------
+
+const TWO_TAPS = 500
+let lastOpened = { url: '', time: 0 }
+
+export const openPage = navigation(async (address: string, query?: Query) => {
+  const url = normalize(address, query)
+  if (!leadsTo(url, false)) return false
+  const secondTap = url === lastOpened.url && Date.now() - lastOpened.time < TWO_TAPS
+  if (secondTap) return true
+  lastOpened = { url, time: Date.now() }
+  put(create(url), stack.length, here() + 1, url, 'open')
+  return true
+})
+
+export const redirectPage = navigation(async (address: string, query?: Query) => {
+  const url = normalize(address, query)
+  if (!leadsTo(url, false) || !topPage.value) return false
+  keptTabs.delete(topPage.value.route)
+  return replaceFrom(stack.length - 1, url)
+})
+
+export const switchTab = navigation(async (address: string) => {
+  const url = normalize(address)
+  return leadsTo(url, true) && replaceFrom(0, url)
+})
+
+/** Closes every page, kept tabs too, and opens one. */
+export const relaunch = navigation(async (address: string, query?: Query) => {
+  const url = normalize(address, query)
+  if (!isRoute(parsePageUrl(url).route)) return false
+  keptTabs.clear()
+  return replaceFrom(0, url)
+})
+
+export const back = navigation(async (pages: number = 1) => {
+  const only = stack.length === 1 && topPage.value
+  if (only && !isTab(only.route)) return leaveOnlyPage(only)
+  const to = Math.max(0, stack.length - 1 - pages)
+  if (to === stack.length - 1) return false
+  await travel(stack[to]!.pos - here())
+  motion.value = 'back'
+  stack.splice(to + 1)
+  return true
+})
+
+/** Begins: shows the page that the browser's address names, else the first tab. */
+export async function startPages(table: Setup): Promise<void> {
+  setup = table
+  addEventListener('popstate', historyMoved)
+  document.addEventListener('visibilitychange', () => {
+    inFront.value = !document.hidden
+  })
+  await showHistoryEntry()
+}
+
+function normalize(address: string, more?: Query): string {
+  const { route, query } = parsePageUrl(address)
+  return pageUrl(route, { ...query, ...more })
+}
+
+function leadsTo(url: string, tab: boolean): boolean {
+  const { route } = parsePageUrl(url)
+  return isRoute(route) && isTab(route) === tab
+}
+
+/** The browser's history moves asynchronously, so navigation is done one call at a time. */
+let last: Promise<unknown> = Promise.resolve()
+function navigation<A extends unknown[]>(move: (...args: A) => Promise<boolean>) {
+  return (...args: A): Promise<boolean> => {
+    const done = last.then(() => move(...args))
+    last = done.catch(() => {})
+    return done
+  }
+}
+
+let lastId = 0
+function create(url: string): Page {
+  const { route, query } = parsePageUrl(url)
+  const kept = keptTabs.get(route)
+  if (kept) return kept
+  const window = setup.routes[route]!
+  const hooks = () => new Set<(arg?: number) => unknown>()
+  const page: Page = shallowReactive({
+    id: ++lastId,
+    pos: 0,
+    route,
+    query: shallowReactive(query),
+    window,
+    title: window.title ?? '',
+    view: undefined,
+    state: 'loading',
+    hooks: {
+      show: hooks(),
+      hide: hooks(),
+      pullDown: shallowReactive(hooks()),
+      reachBottom: hooks(),
+      systemBack: hooks(),
+      barButton: hooks(),
+    },
+    answers: new Map(),
+  })
+  setup.before?.load?.(page)
+  void loadView(page)
+  return page
+}
+
+/** The page's frame stands before its code is there; without a network the frame offers to try again. */
+export async function loadView(page: Page): Promise<void> {
+  page.state = 'loading'
+  try {
+    page.view = (await (page.window.view ?? setup.missing)()).default
+    page.state = 'ready'
+  } catch (error) {
+    console.warn(`page ${page.route}:`, error)
+    page.state = 'failed'
+  }
+}
+
+/** Puts a page at `at` in the stack, in place of all from there on. A tab page is always the bottom. */
+function put(page: Page, at: number, pos: number, url: string, how: 'open' | 'none') {
+  page.pos = pos
+  motion.value = how
+  if (isTab(page.route)) {
+    keptTabs.set(page.route, page)
+    stack.splice(0, Infinity, page)
+  } else stack.splice(at, Infinity, page)
+  history[how === 'open' ? 'pushState' : 'replaceState']({ pos }, '', url)
+}
+
+async function replaceFrom(at: number, url: string): Promise<boolean> {
+  await travel((stack[at]?.pos ?? here()) - here())
+  put(create(url), at, here(), url, 'none')
+  return true
+}
+
+/** After a reload or a link from outside a page can be the only one: what lay below is opened anew, else the first tab. */
+async function leaveOnlyPage(page: Page): Promise<boolean> {
+  if (page.pos > 0) {
+    await travel(-1)
+    await showHistoryEntry()
+    return true
+  }
+  return replaceFrom(0, `/${setup.tabs[0]!.route}`)
+}
+
+const here = () => (history.state as { pos?: number } | null)?.pos ?? 0
+
+let arrived: (() => void) | undefined
+async function travel(entries: number): Promise<void> {
+  if (!entries) return // history.go(0) would reload
+  await new Promise<void>((done) => {
+    arrived = done
+    history.go(entries)
+    setTimeout(done, 500) // browsers forget entries beyond some 50, and then nothing moves
+  })
+  arrived = undefined
+}
+
+/** The browser moved by itself: back, forward, a gesture or the phone's key. */
+function historyMoved() {
+  if (arrived) return arrived()
+  const page = topPage.value
+  if (!history.state) return history.replaceState({ pos: page?.pos ?? 0 }, '') // a "#" link in an article: the same page
+  if (page?.hooks.systemBack.size && here() < page.pos) void askBeforeBack(page)
+  else void showHistoryEntry()
+}
+
+const askBeforeBack = navigation(async (page: Page) => {
+  await travel(page.pos - here())
+  const holds = await fire(page, 'systemBack')
+  if (!holds.includes(true)) void back()
+  return true
+})
+
+/** Shows the page of the history entry that the browser is at: as it was left, or opened anew from the address. */
+async function showHistoryEntry(): Promise<void> {
+  const pos = here()
+  const kept = stack.findIndex((page) => page.pos === pos)
+  motion.value = 'none' // the browser's own gesture has already moved the picture
+  if (kept >= 0) return void stack.splice(kept + 1)
+  const known = isRoute(parsePageUrl(location.pathname).route)
+  const url = known ? location.pathname + location.search : `/${setup.tabs[0]!.route}`
+  put(create(url), stack.filter((page) => page.pos < pos).length, pos, url, 'none')
+}
+
+// --- Show and hide: a page covered by another is hidden, and so is the top one when the app leaves the front --------
+
+let shown: Page | undefined
+watch(
+  () => (inFront.value && topPage.value?.state === 'ready' ? topPage.value : undefined),
+  async (page) => {
+    await nextTick() // the page's own set-up has run
+    if (page === shown) return
+    if (shown && livePages.value.includes(shown)) void fire(shown, 'hide')
+    shown = page
+    if (!page) return
+    setup.before?.show?.(page)
+    void fire(page, 'show')
+  },
+  { flush: 'post' },
+)
+
+export const unloaded = (page: Page) => setup.before?.unload?.(page)

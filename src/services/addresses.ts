@@ -1,0 +1,13 @@
+import type { Address } from '@/api/user'
+import { answerSlot } from '@/platform/pages'
+
+/** What the address list hands to the page that asked for an address. */
+export const chosenAddress = answerSlot<Address>('addressInfo')
+
+const CITY_PROVINCES = ['北京', '天津', '上海', '重庆']
+
+/** The place in one line; a city that is its own province is named once. */
+export function placeOf({ province = '', city = '', district = '', detail = '' }: Partial<Address>): string {
+  const named = CITY_PROVINCES.some((name) => province.includes(name))
+  return province + (named ? '' : city) + district + detail
+}

@@ -1,0 +1,27 @@
+import type { ProductCard } from '@/api/home'
+import { analyzesPassphrase } from '@/api/public'
+import { readClipboard, writeClipboard } from '@/platform/clipboard'
+import { globalData } from '@/store/global'
+
+export type Code = 'coupon' | 'coupon_code' | 'passphrase'
+
+/** What a copied text is: a coupon's code, a gift package's, or another user's passphrase for a product. */
+export function classify(text: string, marker: string): Code | undefined {
+  if (text.length === 16 && text.includes('YHQ')) return 'coupon'
+  if (text.length === 16 && text.includes('YHLB')) return 'coupon_code'
+  return marker && text.includes(marker) ? 'passphrase' : undefined
+}
+
+/** Takes a code off the clipboard, so that it is offered once. */
+export async function takeClipboardCode(): Promise<{ code: Code; text: string } | undefined> {
+  const text = await readClipboard().catch(() => '')
+  const code = classify(text, globalData.JTFXKLM)
+  if (!code) return undefined
+  await writeClipboard(' ').catch(() => {})
+  return { code, text }
+}
+
+export async function productOfPassphrase(wordValue: string): Promise<ProductCard | undefined> {
+  const reply = await analyzesPassphrase({ wordValue }).catch(() => undefined)
+  return Array.isArray(reply?.data) ? reply.data[0] : (reply?.data ?? undefined)
+}

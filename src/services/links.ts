@@ -1,0 +1,131 @@
+import { getUserInfo } from '@/api/user'
+import { SHARE_HOST, TRUSTED_HOSTS } from '@/config/app'
+import { type Query, parsePageUrl, parseQuery, parseUrl } from '@/platform/address'
+import { isRoute, isTab, openPage, redirectPage, relaunch, switchTab, topPage } from '@/platform/pages'
+import { globalData } from '@/store/global'
+import { isOn, parseJson } from '@/utils/values'
+import { keepPreview } from './preview'
+
+/** Opens any page of the app by its address. A tab with a query begins anew, so that it reads the query. */
+export function openAddress(address: string): Promise<boolean> {
+  const { route, query } = parsePageUrl(address)
+  if (!isTab(route)) return openPage(address)
+  return Object.keys(query).length ? relaunch(address) : switchTab(address)
+}
+
+/** A web address that may be shown in the app: http or https, and never the app itself, whose storage it could read. */
+export function webAddress(text: string): URL | undefined {
+  const url = parseUrl(text)
+  return url && /^https?:$/.test(url.protocol) && url.origin !== location.origin ? url : undefined
+}
+
+/** Links that come from outside the app lead to the operator's own hosts only. */
+export const isTrusted = (link: string): boolean => TRUSTED_HOSTS.includes(webAddress(link)?.host ?? '')
+
+/**
+ * Follows a link: a page of the app, or a web page shown in the app. Links from `outside` (clipboard, launch arguments,
+ * push messages) lead to known pages and trusted hosts only.
+ */
+export async function clickScheme(link: string | undefined, from?: 'outside'): Promise<boolean> {
+  if (!link) return false
+  const own = parseUrl(link)?.origin === location.origin
+  const address = own ? link.slice(location.origin.length) : link
+  if (isRoute(parsePageUrl(address).route)) return openAddress(address)
+  const url = webAddress(link)
+  if (!url || (from === 'outside' && !isTrusted(link))) return false
+  return openPage('pages/users/official/index', { webSrc: url.href })
+}
+
+/** What lists know of a product when it is tapped. */
+export interface ProductLink {
+  product_id?: number | string
+  product_type?: number | string
+  mer_id?: number | string
+  is_live?: number | string
+}
+
+const DETAIL_PAGES: Record<string, string> = {
+  6: 'pages/motordetail/motordetail',
+  7: 'pages/reward/reward',
+  8: 'pages/kun/eatkun',
+  9: 'pages/tear_down_card/tear_down_card_details',
+  11: 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details',
+}
+
+type Open = (route: string, query: Query) => Promise<boolean>
+
+/** Card-key breaks and lucky boxes share one kind of live room. */
+const roomKind = (item: ProductLink) => (['9', '11'].includes(String(item.product_type)) ? 1 : 0)
+
+const openLiveRoom = (item: ProductLink, open: Open) =>
+  open('pages/live/room/live_room', {
+    pageType: roomKind(item),
+    roomType: 1,
+    productId: item.product_id,
+    mer_id: item.mer_id,
+  })
+
+/** The one rule from an item to its page: the live room while it is live, else the page of its kind. */
+export async function clickProductDetail(item: ProductLink, open: Open = openPage): Promise<boolean> {
+  if (isOn(item.is_live) && !isOn(globalData.is_hide_live_telecast)) return openLiveRoom(item, open)
+  const page = DETAIL_PAGES[String(item.product_type)]
+  keepPreview('product', item.product_id, item)
+  return page ? open(page, { product_id: item.product_id }) : false
+}
+
+export interface LiveItem extends ProductLink {
+  living?: number
+  video_url?: string
+  group_number?: number
+  schedule_number?: number
+}
+
+const LIVE_ROOM = 'pages/live/room/live_room'
+const PLAYBACK = 'pages/live/room/live_playback'
+
+/** Opens a live break from a link. It takes the place of another room, and never disturbs a broadcaster. */
+export async function liveHomeClick(item: LiveItem): Promise<boolean> {
+  const route = topPage.value?.route ?? ''
+  if (route === LIVE_ROOM && topPage.value?.query.roomType === '0') return false
+  const open: Open = route === LIVE_ROOM || route === PLAYBACK ? redirectPage : openPage
+  if (isOn(globalData.is_hide_live_telecast)) {
+    return open('pages/tear_down_card/tear_down_card_shop', { mer_id: item.mer_id })
+  }
+  if (isOn(item.living)) return openLiveRoom(item, open)
+  if (item.video_url) return openPlayback(item, open)
+  return clickProductDetail({ ...item, is_live: 0 }, open)
+}
+
+export const openPlayback = (item: LiveItem, open: Open = openPage) =>
+  open(PLAYBACK, {
+    ...(roomKind(item) === 1
+      ? { pageType: 1, productId: item.product_id }
+      : { productId: item.product_id, schedule_number: item.schedule_number, group_number: item.group_number }),
+    video_url: item.video_url,
+  })
+
+const LINK_MARK = 'rozediveda://'
+
+/** A text that another phone shared: an app link behind the share site's address, or a live break. */
+export const isSharedLink = (text: string) => text.includes(LINK_MARK)
+
+export function followSharedLink(text: string): void {
+  const target = text.split(`${SHARE_HOST}/?url=`)[1]
+  if (target) return void clickScheme(target, 'outside')
+  const { rules, param } = parseQuery(text.slice(text.indexOf('?') + 1))
+  const item = rules === 'live_room' ? parseJson<LiveItem>(param) : undefined
+  if (item) void liveHomeClick(item)
+}
+
+/** The platform's own customer service, among those of the merchants. */
+export const SERVICE_MER_ID = 65
+
+/** The way to customer service; `query` says whose, and about which product or order. */
+export async function openService(query: Query): Promise<boolean> {
+  if (Number(globalData.service_platform) !== 2) return openPage('pages/chat/customer_list/chat', query)
+  const user = await getUserInfo().catch(() => undefined)
+  if (!user) return false
+  const { user_random_id: uid, nickname = '', avatar } = user.data
+  const userInfo = JSON.stringify({ uid, nickname: nickname.replace(/[&?]/g, '□'), avatar })
+  return openPage('pages/chat/customer/customer', { userInfo, ...query })
+}

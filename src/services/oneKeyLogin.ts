@@ -1,0 +1,125 @@
+import { phoneLogin } from '@/api/user'
+import { PACK_CONFIG, PRODUCT_NAME } from '@/config/app'
+import { KEYS } from '@/config/keys'
+import { cache } from '@/platform/cache'
+import { modal } from '@/platform/dialogs'
+import { callPlugin, platform, plugin } from '@/platform/native'
+import { carrierLogin } from '@/platform/oauth'
+import { relaunch, switchTab } from '@/platform/pages'
+import { failureText } from '@/utils/values'
+import { bilibiliAVDActivaty, hasUniOnceLogin, isUpdating } from './deviceBridge'
+import type { Session } from './session'
+
+/** The look of the carrier's view, which shows the phone's own number. */
+const STYLE = {
+  fullScreen: true,
+  backgroundColor: '#ffffff',
+  icon: { path: 'static/images/login/new-logo.png' },
+  phoneNum: { color: '#202020' },
+  slogan: { color: '#BBBBBB' },
+  authButton: {
+    title: '本机号码一键登录',
+    normalColor: '#17E1D1',
+    highlightColor: '#17E1D1',
+    disabledColor: '#CDCDCD',
+    textColor: '#ffffff',
+    borderRadius: '24px',
+  },
+  otherLoginButton: {
+    visible: true,
+    title: '其他登录方式',
+    normalColor: '#CDCDCD',
+    highlightColor: '#CDCDCD',
+    textColor: '#ffffff',
+    borderColor: '',
+    borderRadius: '24px',
+  },
+  privacyTerms: {
+    defaultCheckBoxState: false,
+    checkBoxSize: 24,
+    textColor: '#999999',
+    termsColor: '#3434FF',
+    prefix: `阅读并同意${PRODUCT_NAME}`,
+    privacyItems: [
+      { title: '《用户协议》', url: PACK_CONFIG.user_rule_url },
+      { title: '《隐私政策》', url: PACK_CONFIG.privacy_rule_url },
+    ],
+    suffix: '未注册的手机号登录后自动注册',
+  },
+}
+
+const LOGIN_PAGE = 'pages/users/login/index'
+const PAGE_PAUSE = 500 // then the login page lies beneath the carrier's view
+
+/** The app's own plug-in for the same, which the login page offers as a button; it also plays sound addresses. */
+const own = plugin(platform() === 'ios' ? 'TrackingUniPlugin-AliOnceLoginModule' : 'AliOnceLoginModule')
+export const isOnceLogin = (): boolean => Boolean(own && 'isOnceLogin' in own)
+
+export function onceLogin(done: (token: string) => void): void {
+  callPlugin(own, 'onceLogin', {}, (answer?: { token?: string }) => {
+    if (answer?.token) return done(answer.token)
+    const content = `您已为“${PRODUCT_NAME}”关闭蜂窝数据，您可以在“设置”中为此App打开蜂窝数据。`
+    void modal({ title: '提示', content, showCancel: false })
+  })
+}
+
+export function playAudio(url?: string): boolean {
+  const method = url ? 'playAudio' : 'stopAudio'
+  const can = Boolean(own && method in own)
+  if (can) callPlugin(own, method, url ? { url } : {})
+  return can
+}
+
+/** The carrier's one-key login: opens by itself once in a run, when the phone can do it. */
+class OneKeyLogin {
+  #canLogin = false
+  #shown = false
+  /** Given at start-up by the session, which imports this module. */
+  session?: Session
+
+  /** Asks the carrier early, so that the view can open at once when somebody must log in. */
+  async prepare(): Promise<boolean> {
+    if (this.#canLogin) return true
+    if (!hasUniOnceLogin() || isOnceLogin()) return false
+    this.#canLogin = await carrierLogin.prepare().catch(() => false)
+    return this.#canLogin
+  }
+
+  /** Opens the view if it may and can; false means that the login page has to open. */
+  openByItself(): boolean {
+    if (isUpdating() || this.#shown) return false
+    if (this.#canLogin) void this.#open()
+    else void this.prepare().then((can) => void (can && !this.#shown && this.#open()))
+    return this.#canLogin
+  }
+
+  async #open() {
+    this.#shown = true
+    const beneath = setTimeout(() => void relaunch(LOGIN_PAGE), PAGE_PAUSE)
+    try {
+      const { openid, access_token } = await carrierLogin.login(STYLE)
+      clearTimeout(beneath)
+      await this.#logIn(openid, access_token)
+    } catch {
+      carrierLogin.close()
+    }
+  }
+
+  async #logIn(openid: string, access_token: string) {
+    const spread = cache.get(KEYS.SPREAD) ?? ''
+    try {
+      const { data } = await phoneLogin({ openid, access_token, spread, uni_appid: PACK_CONFIG.uni_appid })
+      carrierLogin.close()
+      cache.clear(KEYS.BACK_URL)
+      this.session?.keepLogin(data)
+      await switchTab('pages/home/home')
+      void bilibiliAVDActivaty('APP_FIRST_ACTIVE', data.user.uid)
+    } catch (error) {
+      carrierLogin.close()
+      void relaunch(LOGIN_PAGE)
+      void modal({ title: '失败', content: failureText(error), confirmColor: '#5E9BFF', showCancel: false })
+    }
+  }
+}
+
+export const oneKeyLogin = new OneKeyLogin()

@@ -1,0 +1,209 @@
+import { watch } from 'vue'
+import type { OrderPayResult } from '@/api/order'
+import { HTTP_REQUEST_URL } from '@/config/app'
+import { pageUrl, parseUrl } from '@/platform/address'
+import { hideLoading, loading, modal, toast } from '@/platform/dialogs'
+import { callPlugin, platform, plugin } from '@/platform/native'
+import { inFront } from '@/platform/pages'
+import { launchMiniProgram } from '@/platform/share'
+import { requestPayment } from '@/platform/wallet'
+import { token } from '@/store/app'
+import { globalData } from '@/store/global'
+import { paymentView } from './paymentView'
+
+/**
+ * Brings a buyer to the one outside channel that the server's reply names. What the channel itself says is never believed:
+ * the buyer is asked whether he has paid, and then `check` asks the server.
+ */
+type Result = NonNullable<OrderPayResult['result']>
+type Check = () => void
+
+const filled = (value: unknown): value is string => typeof value === 'string' && value !== ''
+const record = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+
+/** False when the reply names no channel: then its `status` says what became of the order. */
+export function payUnion(result: Result = {}, check: Check = () => {}): boolean {
+  for (const [matches, launch] of CHANNELS) {
+    if (!matches(result)) continue
+    launch(result, once(check))
+    return true
+  }
+  return false
+}
+
+const once = (run: Check): Check => {
+  let ran = false
+  return () => {
+    if (!ran) run()
+    ran = true
+  }
+}
+
+const TABLE_PAUSE = 3000
+const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, check: Check) => void][] = [
+  [
+    (r) => filled(r.mp_payurl),
+    (r, check) => {
+      loading('正在支付')
+      payInMiniProgram('epPay', { payUrl: r.mp_payurl })
+      askOnReturn(check)
+    },
+  ],
+  [(r) => filled(r.payurl), (r, check) => payOnWebsite(r.payurl!, r.referer, check)],
+  [(r) => filled(r.payhtml), (r, check) => showForm(r.payhtml!, check)],
+  [
+    (r) => filled(r.config) && r.paytype !== 'YeeWxApp',
+    (r, check) => {
+      askLater(check, 2000, '正在支付')
+      requestPayment('alipay', r.config).catch(hideLoading)
+    },
+  ],
+  [
+    (r) => record(r.args),
+    async (r, check) => {
+      await requestPayment('wxpay', r.args).catch(() => void modal({ content: '支付失败', showCancel: false }))
+      check()
+    },
+  ],
+  [
+    (r) => filled(r.pay_ysf_tn),
+    (r, check) => {
+      askLater(check, TABLE_PAUSE, '跳转中...')
+      const tn = platform() === 'ios' ? JSON.stringify({ tn: r.pay_ysf_tn }) : r.pay_ysf_tn
+      callPlugin(basic(), 'ysfPayByTn', { tn })
+    },
+  ],
+  [
+    (r) => record(r.alipay_mini_data),
+    (r, check) => {
+      const close = loading('跳转中...')
+      requestPayment('alipay-mini', { tradeNO: r.alipay_mini_data!.trade_no })
+        .then(check, () => void modal({ title: '提示', content: '支付失败，请重新下单', showCancel: false }))
+        .finally(close)
+    },
+  ],
+  [
+    (r) => record(r.pay_ylsw_ali),
+    (r, check) => {
+      askLater(check, TABLE_PAUSE, '跳转中...')
+      const appPayRequest = JSON.stringify(r.pay_ylsw_ali!.appPayRequest)
+      callPlugin(basic(), 'ysfPayByWX', { appPayRequest, channel: 'ali_mini' })
+    },
+  ],
+  [
+    (r) => record(r.pay_ylsw_wx),
+    (r, check) => {
+      askLater(check, TABLE_PAUSE, '正在支付')
+      if (!HTTP_REQUEST_URL.includes('https')) return void toast('请使用https')
+      const { recharge_type, order_type, request = '', uid } = r.pay_ylsw_wx!
+      payInMiniProgram('ylshPay', {
+        payData: { type: recharge_type ?? order_type, token: token.value, request_url: BRIDGE + request, ...(uid && { uid }) },
+      })
+    },
+  ],
+  [(r) => record(r.pay_hlb_wx), (r, check) => payWithToken('hlbpay', 'payHlbWxApplet', r.pay_hlb_wx!, check)],
+  [(r) => record(r.pay_yee_wx), (r, check) => payWithToken('yeepay', 'payYeeWxApp', r.pay_yee_wx!, check)],
+  [
+    (r) => record(r.pay_hfb_wx),
+    (r, check) => {
+      const { timeStamp, nonceStr, package: order, signType, paySign } = r.pay_hfb_wx!
+      askLater(check, TABLE_PAUSE, '支付中，请稍后')
+      if (![timeStamp, nonceStr, order, signType, paySign].every(Boolean)) return refuse('缺少必要参数，请重新下单')
+      requestPayment('wxpay-mini', r.pay_hfb_wx).then(
+        () => toast('支付成功', { icon: 'success', duration: 2000 }),
+        () => {},
+      )
+    },
+  ],
+  [
+    (r) => r.paytype === 'YeeWxApp' && record(r.config),
+    (r, check) => {
+      askLater(check, TABLE_PAUSE, '正在支付')
+      const { miniProgramOrgId, prePayTn } = r.config as Record<string, string>
+      openMiniProgram({ id: miniProgramOrgId ?? '', path: prePayTn ?? '', type: 0 })
+    },
+  ],
+]
+
+const BRIDGE = import.meta.env.VITE_PAY_BRIDGE || ''
+const basic = () => plugin(platform() === 'ios' ? 'TrackingUniPlugin-BasicFunctionModule' : 'BasicFunctionModule')
+const refuse = (content: string) => void modal({ title: '提示', content, showCancel: false })
+
+/** Both answers lead to the server's word. */
+async function ask(check: Check) {
+  hideLoading()
+  await modal({ content: '是否支付完成' })
+  check()
+}
+
+function askLater(check: Check, pause: number, text: string) {
+  loading(text)
+  setTimeout(() => void ask(check), pause)
+}
+
+/** For channels that take the buyer out of the app for as long as he likes. */
+function askOnReturn(check: Check) {
+  const stop = watch(inFront, (back) => {
+    if (!back) return
+    stop()
+    void ask(check)
+  })
+}
+
+/** Secure addresses, and this app's own server, where payments are played on one's own machine. */
+export const isPayAddress = (address: string): boolean => {
+  const url = parseUrl(address, location.href)
+  if (!url) return false
+  return url.protocol === 'https:' || (/^http:$/.test(url.protocol) && url.origin === new URL(HTTP_REQUEST_URL).origin)
+}
+
+function payOnWebsite(address: string, referer: string | undefined, check: Check) {
+  if (!isPayAddress(address)) return refuse('支付地址有误，请重新下单')
+  if (platform() === 'ios' && callPlugin(basic(), 'sxyAliLifePay', { urlStr: address, referer }) !== undefined) {
+    return askLater(check, 2000, '跳转中...')
+  }
+  // Opened empty and cut loose first, so that the checkout page never holds this window.
+  const tab = window.open('', '_blank')
+  if (!tab) {
+    paymentView.value = { link: address, close: () => closeView(check) }
+    return
+  }
+  tab.opener = null
+  tab.location.href = new URL(address, location.href).href
+  askLater(check, 2000, '跳转中...')
+}
+
+function showForm(form: string, check: Check) {
+  hideLoading()
+  paymentView.value = { form, close: () => closeView(check) }
+}
+
+/** Closes the form or link, by the buyer or because the order is paid. */
+function closeView(check: Check) {
+  paymentView.value = undefined
+  check()
+}
+
+type Payload = Record<string, unknown>
+
+/** The mini program sends the login back to the server; it travels to WeChat only, never into a browser's address. */
+function payInMiniProgram(action: string, { payUrl, payData }: { payUrl?: string; payData?: Payload }) {
+  const query = payUrl ? `payUrl=${payUrl}` : `payData=${JSON.stringify(payData).replaceAll('=', '*')}`
+  openMiniProgram({
+    id: globalData.minipro_initid,
+    path: `pages/directPay/directPay?action=${action}&${query}`,
+    type: globalData.miniProgramType,
+  })
+}
+
+function payWithToken(action: string, endpoint: string, order: Payload, check: Check) {
+  askLater(check, TABLE_PAUSE, '正在支付')
+  const request_url = `${HTTP_REQUEST_URL}/api/order/${endpoint}/${order.order_id}`
+  payInMiniProgram(action, { payData: { ...order, token: token.value, request_url } })
+}
+
+function openMiniProgram(program: { id: string; path: string; type: number }) {
+  launchMiniProgram(program).catch(() => void modal({ content: '当前环境不支持微信操作!', showCancel: false }))
+}
+
+export const payFormPage = (form: string) => pageUrl('static/pay_html/index.html', { htmls: form })

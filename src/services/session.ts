@@ -1,0 +1,99 @@
+import type { LoginReply } from '@/api/user'
+import { getUserInfo, pushBindCid } from '@/api/user'
+import { KEYS } from '@/config/keys'
+import { pageUrl, parsePageUrl } from '@/platform/address'
+import { cache } from '@/platform/cache'
+import { isRoute, isTab, redirectPage, relaunch, topPage } from '@/platform/pages'
+import { commit, isLogin } from '@/store/app'
+import { parseJson } from '@/utils/values'
+import { erpLogout } from './analytics'
+import { staticLogout } from './deviceBridge'
+import { oneKeyLogin } from './oneKeyLogin'
+
+export const LOGIN_PAGE = 'pages/users/login/index'
+const LOGIN_PAGES = [LOGIN_PAGE, 'pages/users/login/bind_phone', 'pages/users/retrievePassword/index']
+const HOME = 'pages/home/home'
+
+/** Whether a valid login is cached; if so the store has it afterwards. */
+export function checkLogin(): boolean {
+  const cached = cache.get(KEYS.LOGIN_STATUS)
+  const expires = cache.get<number>(KEYS.EXPIRES_TIME)
+  if (!cached || (expires && expires < cache.time())) {
+    for (const key of [KEYS.LOGIN_STATUS, KEYS.EXPIRES_TIME, KEYS.USER_INFO, KEYS.STATE_R_KEY]) cache.clear(key)
+    return false
+  }
+  commit.UPDATE_LOGIN(cached)
+  const user = parseJson<LoginReply['user']>(cache.get(KEYS.USER_INFO))
+  if (user) commit.UPDATE_USERINFO(user)
+  return true
+}
+
+/**
+ * The one way to the login, for screens that need one and for the transport when a login has ended: remembers the page
+ * on top and opens the carrier's one-key view, or the login page. While a login page is open it changes nothing, so that
+ * late replies don't wipe what is being typed.
+ */
+export function toLogin(): void {
+  const page = topPage.value
+  if (page && LOGIN_PAGES.includes(page.route)) return
+  commit.LOGOUT()
+  if (page) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
+  if (!oneKeyLogin.openByItself()) void relaunch(LOGIN_PAGE)
+}
+
+/** For a step that needs a login: true when there is one, else the login opens. */
+export function requireLogin(): boolean {
+  if (!isLogin.value) toLogin()
+  return isLogin.value
+}
+
+export interface Session {
+  keepLogin: typeof keepLogin
+}
+oneKeyLogin.session = { keepLogin }
+
+/** Every way of logging in ends here. */
+export function keepLogin({ token, exp, user }: LoginReply): void {
+  commit.LOGIN({ token, time: exp })
+  commit.SETUID(user.uid)
+  commit.UPDATE_USERINFO(user)
+  void pushBindCid(cache.get(KEYS.CLIENT_ID) ?? '')?.catch(() => {})
+}
+
+/** After a login: back to the page that needed it, with its query, else to the home tab. */
+export async function leaveLogin(): Promise<void> {
+  const remembered = cache.get(KEYS.BACK_URL) ?? ''
+  cache.clear(KEYS.BACK_URL)
+  const { route } = parsePageUrl(remembered)
+  const known = isRoute(route) && !LOGIN_PAGES.includes(route)
+  if (!known || isTab(route)) await relaunch(known ? remembered : HOME)
+  else await redirectPage(remembered)
+}
+
+/** What the app has noted about this user's visits, so that nothing of it greets the next one. */
+const VISIT_NOTES = [
+  KEYS.BACK_URL,
+  'isGuide',
+  'isOpenXS',
+  'isGuideEnd',
+  'isCheckAgree',
+  'showAllPopTime',
+  'isShowVipGiftProcess',
+  'xsqy_diff_amount',
+  'storageKeyAll',
+]
+
+/** The user has left: by a logout, or for good. */
+export function endLogin(): void {
+  erpLogout()
+  staticLogout()
+  commit.LOGOUT()
+  for (const note of VISIT_NOTES) cache.clear(note)
+}
+
+/** Loads the user record anew and gives it to all screens. */
+export async function refreshUser() {
+  const { data: user } = await getUserInfo()
+  commit.UPDATE_USERINFO(user)
+  return user
+}

@@ -1,0 +1,66 @@
+import { getconfig } from '@/api/public'
+import { KEYS } from '@/config/keys'
+import { VERSION } from '@/config/app'
+import { cache } from '@/platform/cache'
+import { appInfo } from '@/platform/device'
+import { onEvent } from '@/platform/events'
+import { platform } from '@/platform/native'
+import { networkType, onNetworkChange } from '@/platform/network'
+import { startAnalytics, setIsErpOpen } from '@/services/analytics'
+import { applyLaunchRecord, BUILT_IN_RECORD } from '@/services/configuration'
+import {
+  getAgentId,
+  initBugly,
+  initSdk,
+  initWxOpensdk,
+  set3dStaticOpen,
+  setUpdating,
+  showDokit,
+} from '@/services/deviceBridge'
+import { oneKeyLogin } from '@/services/oneKeyLogin'
+import { uid } from '@/store/app'
+import { globalData, type PlatformPopup } from '@/store/global'
+import { exportShowPop, loadPlatformPopup } from './platformPopup'
+import { addPush } from './push'
+import { requestUpdate } from './update'
+
+/** Once in a run, before the first page shows. What it asks for arrives when it arrives; nothing here waits. */
+export function launch(): void {
+  initSdk()
+  initBugly()
+  initWxOpensdk()
+  addPush()
+  const agent = getAgentId()
+  if (agent) cache.set(KEYS.SPREAD, agent)
+  if (platform() === 'android') showDokit()
+  globalData.uid = uid.value
+  startAnalytics()
+
+  const app = appInfo()
+  VERSION.version = app.version
+  setUpdating(true)
+  void requestUpdate(app)
+  onNetworkChange(() => {
+    if (networkType() !== 'none' && !globalData.requestedUpdate) void requestUpdate(app)
+  })
+
+  onEvent<PlatformPopup | null>('app_exportShowPop', exportShowPop)
+  void loadPlatformPopup()
+  void loadConfiguration()
+}
+
+async function loadConfiguration(): Promise<void> {
+  if (platform() === 'ios') {
+    applyLaunchRecord(BUILT_IN_RECORD)
+    globalData.is_check_version = true
+    set3dStaticOpen(BUILT_IN_RECORD.is_3d_static_open)
+    return
+  }
+  const reply = await getconfig().catch(() => undefined) // the first return to the front asks again
+  if (!reply) return
+  const record = reply.data
+  applyLaunchRecord(record)
+  if (!globalData.is_hide_one_login) void oneKeyLogin.prepare()
+  set3dStaticOpen(record.is_3d_static_open)
+  if (record.div_power_list?.[0]) setIsErpOpen(record.div_power_list[0].is_open_erp, uid.value)
+}

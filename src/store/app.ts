@@ -1,0 +1,58 @@
+import { computed, shallowReactive } from 'vue'
+import type { UserInfo } from '../api/user'
+import { KEYS } from '../config/keys'
+import { cache } from '../platform/cache'
+import { globalData } from './global'
+
+interface LikedVideo {
+  video_id?: number | null
+  is_relation?: boolean | 0 | 1
+}
+
+const state = shallowReactive({
+  token: cache.get(KEYS.LOGIN_STATUS) ?? null,
+  uid: cache.get<number>(KEYS.UID) ?? null,
+  userInfo: null as UserInfo | null,
+  guideStep: 1,
+  videoObj: { video_id: null, is_relation: false } as LikedVideo,
+})
+
+export const token = computed(() => state.token)
+export const isLogin = computed(() => Boolean(state.token))
+export const uid = computed(() => state.uid)
+export const userInfo = computed(() => state.userInfo ?? ({} as Partial<UserInfo>))
+export const guideStep = computed(() => state.guideStep)
+export const videoObj = computed(() => state.videoObj)
+
+/** The only ways in which the state changes. */
+export const commit = {
+  /** `time` is the token's lifetime in seconds. */
+  LOGIN(login: { token: string; time: number }) {
+    state.token = login.token
+    cache.set(KEYS.LOGIN_STATUS, login.token, login.time)
+  },
+  SETUID(id: number) {
+    state.uid = id
+    cache.set(KEYS.UID, id)
+    globalData.uid = id
+  },
+  /** For a token that comes from the cache, whose lifetime goes on there. */
+  UPDATE_LOGIN(cached: string) {
+    state.token = cached
+  },
+  LOGOUT() {
+    state.token = null
+    state.uid = null
+    cache.clear(KEYS.LOGIN_STATUS)
+    cache.clear(KEYS.UID)
+  },
+  UPDATE_USERINFO(user: UserInfo) {
+    state.userInfo = user
+  },
+  ADD_GUIDESTEP(step?: number) {
+    state.guideStep = step || state.guideStep + 1
+  },
+  CHANGE_VIDEOOBJ(video: LikedVideo) {
+    state.videoObj = video
+  },
+}

@@ -1,0 +1,32 @@
+import type { ProductCard } from '@/api/home'
+import { isOn } from './values'
+
+/** What a card, a popup and a detail page say of the same product, told once. */
+export const KINDS: Record<string, string> = { 6: '小车队', 7: '一番赏', 8: '吃鸡福盒', 9: '搓卡密', 11: '福盒' }
+
+const given = (value: unknown) => Boolean(value) && value !== '0'
+export const isCardBook = (item: ProductCard) => given(item.is_card_book)
+
+/** The price as shown, and whether "起" follows it: for a range its first part. Prices may come as numbers. */
+export function priceOf(item: ProductCard): { text: string; from: boolean } {
+  const full = String(item.price ?? '')
+  const value = String((isOn(item.is_first_buy) ? item.first_buy_price : item.price) ?? '') || '0.00'
+  const isRange = (text: string) => /[~-]/.test(text)
+  const [first = ''] = value.split('~')
+  const text = isRange(value) ? first || (value.split('-')[0] ?? '') : Number(value || 0).toFixed(2)
+  return { text, from: isRange(full) && Number(full) !== 0 }
+}
+
+/** How much is sold, from 0 to 100. */
+export function soldPercent({ total_num, surplus_num }: ProductCard): number {
+  const total = Number(total_num) || 0
+  return total > 0 ? Math.min(100, Math.max(0, ((total - Number(surplus_num ?? 0)) / total) * 100)) : 0
+}
+
+export const merchantOf = (item: ProductCard): string =>
+  (['7', '9', '11'].includes(String(item.product_type)) ? item.mer_show_name : item.fleet_name) ?? ''
+
+/** The cover's address; empty for an ended product without a picture, which gets a drawn one. */
+export const coverOf = (item: ProductCard): string => (isCardBook(item) ? item.card_book_image : item.image) ?? ''
+
+export const TINTS: Record<string, string> = { 1: 'blue', 2: 'yellow', 3: 'orange' }

@@ -1,0 +1,36 @@
+const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
+
+/** A text of `length` letters and digits, each as likely as the others. */
+export function generateRandomString(length: number): string {
+  let text = ''
+  while (text.length < length) {
+    for (const byte of crypto.getRandomValues(new Uint8Array(length))) {
+      // Bytes from 248 on would favour the first letters.
+      if (byte < 248 && text.length < length) text += LETTERS[byte % LETTERS.length]
+    }
+  }
+  return text
+}
+
+/** A buyer's name for the public: first character, asterisk, last character. */
+export function substrCut(name: string, stars = '*'): string {
+  const letters = [...name]
+  if (name === '匿名购买' || !letters.length) return name
+  return letters[0] + stars + (letters.length > 2 ? letters.at(-1) : '')
+}
+
+/** A mainland mobile number. */
+export const checkPhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text)
+
+export const isEmailAvailable = (text: string): boolean =>
+  /^[A-Za-z0-9]+(?:[_|.][A-Za-z0-9]+)*@[A-Za-z0-9]+(?:[_|.][A-Za-z0-9]+)*\.[A-Za-z]{2,3}$/.test(text)
+
+/** The server sends checkout addresses in Base64, whole or only URI-encoded; the caller URI-decodes the result. */
+export function baseDecode(text: string): string {
+  if (/^https?(?::|%3A)/i.test(text)) return text
+  try {
+    return atob(text.replaceAll('-', '+').replaceAll('_', '/'))
+  } catch {
+    return ''
+  }
+}

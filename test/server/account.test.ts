@@ -1,0 +1,68 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { getUserInfo, loginH5, loginMobile, registerForget, registerVerify, wechatLogin } from '../../src/api/user.ts'
+import { browser } from './browser.ts'
+
+const phone = '13712345678'
+const expired = { status: 410000 }
+
+async function sentCode(person: ReturnType<typeof browser>, purpose: string) {
+  await person.call(registerVerify, { phone, type: purpose, key: '', code: '' })
+  const reply = await person.request('/control/state?place=sms')
+  const { data } = (await reply.json()) as { data: Record<string, { code: string }> }
+  return data[`${purpose} ${phone}`]!.code
+}
+
+test('a first login by SMS registers; its code opens one door once', async () => {
+  const person = browser('sms')
+  const sms_code = await sentCode(person, 'login')
+  expect(
+    await person.call(registerForget, { phone, sms_code, pwd: 'secret99', confirm_pwd: 'secret99' }),
+  ).toMatchObject({
+    status: 400,
+  })
+  const login = await person.call(loginMobile, { phone, sms_code })
+  expect(login).toMatchObject({ status: 200, data: { user: { phone } } })
+  expect(await person.call(loginMobile, { phone, sms_code })).toMatchObject({ status: 400 })
+
+  person.token = login.data.token
+  expect((await person.call(getUserInfo)).data.uid).toBe(login.data.user.uid)
+  expect(JSON.stringify(login)).not.toContain('"own"')
+})
+
+test('a login ends with its lifetime', async () => {
+  const person = browser('expiry')
+  await person.logIn(phone)
+  const { data } = await person.call(loginMobile, { phone, sms_code: '1234' })
+  await person.post('/control/clock', { ahead: data.exp - 60 })
+  expect(await person.call(getUserInfo)).toMatchObject({ status: 200 })
+  await person.post('/control/clock', { ahead: data.exp + 60 })
+  expect(await person.call(getUserInfo)).toMatchObject(expired)
+})
+
+test('a world knows nothing of another', async () => {
+  const [one, other] = [browser('one'), browser('other')]
+  await one.logIn(phone)
+  other.token = one.token
+  expect(await one.call(getUserInfo)).toMatchObject({ status: 200 })
+  expect(await other.call(getUserInfo)).toMatchObject(expired)
+})
+
+test('a new password takes the place of the old one', async () => {
+  const person = browser('password')
+  const account = '13800000000'
+  expect(await person.call(loginH5, { account, password: 'lumivex123' })).toMatchObject({ status: 200 })
+  await person.call(registerForget, { phone: account, sms_code: '1234', pwd: 'secret99', confirm_pwd: 'secret99' })
+  expect(await person.call(loginH5, { account, password: 'lumivex123' })).toMatchObject({ status: 400 })
+  expect(await person.call(loginH5, { account, password: 'secret99' })).toMatchObject({ status: 200 })
+})
+
+test('WeChat asks for a phone once; its identity alone lets nobody in', async () => {
+  const person = browser('wechat')
+  const first = await person.call(wechatLogin, { code: 'from-wechat' })
+  expect(first.status).toBe(470)
+  const { unionid } = first.data as unknown as { unionid: string }
+  expect(await person.call(wechatLogin, { unionid, phone, sms_code: '1234' })).toMatchObject({ status: 200 })
+  expect(await person.call(wechatLogin, { code: 'from-wechat' })).toMatchObject({ data: { user: { phone } } })
+  expect(await person.call(wechatLogin, { unionid, phone, sms_code: '0000' })).toMatchObject({ status: 400 })
+})
