@@ -1,6 +1,8 @@
+import { bindingPhone } from '../src/api/api.ts'
 import {
   aliPhoneLogin,
   appleLogin,
+  bindCid,
   clickInvite,
   delAccount,
   editNickname,
@@ -12,7 +14,6 @@ import {
   loginMobile,
   menuPowerSwitch,
   phoneLogin,
-  pushBindCid,
   realNameCheck,
   realNameCommitInfo,
   registerForget,
@@ -201,8 +202,17 @@ answer(userEdit, ({ user }, { nickname, avatar }) => {
   if (avatar !== undefined) FIELDS.avatar!(user, String(avatar))
 })
 
-answer(pushBindCid, ({ user }, record: { cid?: unknown }) => {
-  user.own.client_id = String(record?.cid ?? '')
+/** For accounts that came from outside without a phone. */
+answer(bindingPhone, ({ world, user }, { phone, sms_code }) => {
+  if (user.phone) throw refuse(400, '该账号已绑定手机号')
+  checkCode(world, phone, 'login', sms_code)
+  if (userOfPhone(world, phone)) throw refuse(400, '该手机号已绑定其他账号')
+  Object.assign(user, { phone: String(phone), account: String(phone) })
+  return {}
+})
+
+answer(bindCid, ({ user }, { cid }) => {
+  user.own.client_id = String(cid)
 })
 
 answer(spread, ({ world, user }, uid) => {
@@ -210,7 +220,7 @@ answer(spread, ({ world, user }, uid) => {
 })
 
 answer(clickInvite, () => undefined)
-answer(menuPowerSwitch, () => ({ is_show_recommend_btn: 1, manage_h5_version: '1' }))
+answer(menuPowerSwitch, () => ({ is_show_recommend_btn: 1 as const, manage_h5_version: '1' }))
 answer(getAgreementApi, { guest: true }, ({ world }) => ({ sys_user_agree: articles(world)[159]?.content ?? '' }))
 
 // Real names

@@ -1,4 +1,4 @@
-import { getArticleDetails, getArticleInfo, getArticleList } from '../src/api/api.ts'
+import { articlesOf, getArticleDetails } from '../src/api/api.ts'
 import { answer, refuse } from './endpoints.ts'
 import { slice } from './world.ts'
 
@@ -125,16 +125,14 @@ const questions = slice('questions', (): Article[] => [
 ])
 const QUESTIONS = 19
 
-for (const endpoint of [getArticleDetails, getArticleInfo]) {
-  answer(endpoint, { guest: true }, ({ world }, id) => {
-    const article = Object.hasOwn(articles(world), String(id)) ? articles(world)[Number(id)] : undefined
-    if (!article) throw refuse(400, '文章不存在或已下架')
-    return { title: article.title, content: { content: article.content } }
-  })
-}
+answer(getArticleDetails, { guest: true }, ({ world }, id) => {
+  const article = Object.hasOwn(articles(world), String(id)) ? articles(world)[Number(id)] : undefined
+  if (!article) throw refuse(400, '文章不存在或已下架')
+  return { title: article.title, content: { content: article.content } }
+})
 
-answer(getArticleList, { guest: true }, ({ world }, category, { page, limit }) => {
+answer(articlesOf, { guest: true }, ({ world }, category, { page, limit }) => {
   const rows = Number(category) === QUESTIONS ? questions(world) : []
-  const list = rows.slice((page - 1) * limit, page * limit)
-  return { list: list.map(({ title, content }) => ({ title, content: { content } })), count: rows.length }
+  const list = rows.map(({ title, content }, at) => ({ article_id: at + 1, title, content: { content } }))
+  return { list: list.slice((page - 1) * limit, page * limit) }
 })

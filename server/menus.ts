@@ -1,9 +1,9 @@
-import { getMenuList, getSubMenuList } from '../src/api/user.ts'
+import { getSubMenuList, type MenuEntry, menus } from '../src/api/user.ts'
 import { answer } from './endpoints.ts'
 import { slice } from './world.ts'
 
 type Row = [key: string, name: string, icon: string, url: string, group?: number]
-const entry = ([key, name, icon, url, group_data_id = 0]: Row) => ({
+const entry = ([key, name, icon, url, group_data_id = 0]: Row): MenuEntry => ({
   key,
   name,
   url: `/pages/${url}`,
@@ -44,7 +44,7 @@ export const menu = slice('menu', () =>
 
 const submenus = slice(
   'submenus',
-  (): Record<number, ReturnType<typeof entry>[]> => ({
+  (): Record<number, MenuEntry[]> => ({
     [MERCHANT]: (
       [
         ['live', '开播列表', 'live', 'users/live_open_card/open_live_list'],
@@ -63,5 +63,5 @@ const submenus = slice(
   }),
 )
 
-answer(getMenuList, { guest: true }, ({ world }) => ({ menu: menu(world), banner: [] }))
+answer(menus, { guest: true }, ({ world }) => ({ menu: menu(world), banner: [] }))
 answer(getSubMenuList, ({ world }, group) => ({ menu: submenus(world)[Number(group)] ?? [] }))

@@ -10,7 +10,8 @@ export interface Envelope<T = unknown> {
 /** The server writes identifiers, amounts and switches as numbers or as texts, as it pleases. */
 export type Id = number | string
 export type Amount = number | string
-export type Switch = 0 | 1 | '0' | '1'
+/** 0 or 1, as a number or a digit text: `isOn` reads it. */
+export type Switch = number | string
 
 export interface Paging {
   page: number

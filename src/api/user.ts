@@ -37,7 +37,7 @@ export interface LoginReply {
 // Logging in
 
 /** `spread` is the inviter's id, or an empty text. */
-type Inviter = { spread: Id }
+type Inviter = { spread?: Id }
 type AppId = { uni_appid: string }
 
 export const aliPhoneLogin = post<(grant: { access_token: string } & Inviter & AppId) => LoginReply>(

@@ -45,7 +45,7 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
     if (!isGift.value) return
     const mine = ++giftRequest
     state.giftID = 0
-    const { product_id = '', store_id } = props.productinfo
+    const { product_id = '', store_id = '' } = props.productinfo
     try {
       const { message } = await sendGift(product_id, { store_id, num: count })
       if (mine === giftRequest) state.giftID = message

@@ -12,7 +12,7 @@ interface LikedVideo {
 const state = shallowReactive({
   token: cache.get(KEYS.LOGIN_STATUS) ?? null,
   uid: cache.get<number>(KEYS.UID) ?? null,
-  userInfo: null as UserInfo | null,
+  userInfo: null as Partial<UserInfo> | null,
   guideStep: 1,
   videoObj: { video_id: null, is_relation: false } as LikedVideo,
 })
@@ -20,7 +20,7 @@ const state = shallowReactive({
 export const token = computed(() => state.token)
 export const isLogin = computed(() => Boolean(state.token))
 export const uid = computed(() => state.uid)
-export const userInfo = computed(() => state.userInfo ?? ({} as Partial<UserInfo>))
+export const userInfo = computed(() => state.userInfo ?? {})
 export const guideStep = computed(() => state.guideStep)
 export const videoObj = computed(() => state.videoObj)
 
@@ -46,7 +46,7 @@ export const commit = {
     cache.clear(KEYS.LOGIN_STATUS)
     cache.clear(KEYS.UID)
   },
-  UPDATE_USERINFO(user: UserInfo) {
+  UPDATE_USERINFO(user: Partial<UserInfo>) {
     state.userInfo = user
   },
   ADD_GUIDESTEP(step?: number) {

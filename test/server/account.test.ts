@@ -1,12 +1,20 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { getUserInfo, loginH5, loginMobile, registerForget, registerVerify, wechatLogin } from '../../src/api/user.ts'
+import {
+  getUserInfo,
+  loginH5,
+  loginMobile,
+  registerForget,
+  registerVerify,
+  type SmsPurpose,
+  wechatLogin,
+} from '../../src/api/user.ts'
 import { browser } from './browser.ts'
 
 const phone = '13712345678'
 const expired = { status: 410000 }
 
-async function sentCode(person: ReturnType<typeof browser>, purpose: string) {
+async function sentCode(person: ReturnType<typeof browser>, purpose: SmsPurpose) {
   await person.call(registerVerify, { phone, type: purpose, key: '', code: '' })
   const reply = await person.request('/control/state?place=sms')
   const { data } = (await reply.json()) as { data: Record<string, { code: string }> }
@@ -21,9 +29,9 @@ test('a first login by SMS registers; its code opens one door once', async () =>
   ).toMatchObject({
     status: 400,
   })
-  const login = await person.call(loginMobile, { phone, sms_code })
+  const login = await person.call(loginMobile, { phone, sms_code, spread: '' })
   expect(login).toMatchObject({ status: 200, data: { user: { phone } } })
-  expect(await person.call(loginMobile, { phone, sms_code })).toMatchObject({ status: 400 })
+  expect(await person.call(loginMobile, { phone, sms_code, spread: '' })).toMatchObject({ status: 400 })
 
   person.token = login.data.token
   expect((await person.call(getUserInfo)).data.uid).toBe(login.data.user.uid)
@@ -33,7 +41,7 @@ test('a first login by SMS registers; its code opens one door once', async () =>
 test('a login ends with its lifetime', async () => {
   const person = browser('expiry')
   await person.logIn(phone)
-  const { data } = await person.call(loginMobile, { phone, sms_code: '1234' })
+  const { data } = await person.call(loginMobile, { phone, sms_code: '1234', spread: '' })
   await person.post('/control/clock', { ahead: data.exp - 60 })
   expect(await person.call(getUserInfo)).toMatchObject({ status: 200 })
   await person.post('/control/clock', { ahead: data.exp + 60 })
@@ -51,10 +59,10 @@ test('a world knows nothing of another', async () => {
 test('a new password takes the place of the old one', async () => {
   const person = browser('password')
   const account = '13800000000'
-  expect(await person.call(loginH5, { account, password: 'lumivex123' })).toMatchObject({ status: 200 })
+  expect(await person.call(loginH5, { account, password: 'lumivex123', spread: '' })).toMatchObject({ status: 200 })
   await person.call(registerForget, { phone: account, sms_code: '1234', pwd: 'secret99', confirm_pwd: 'secret99' })
-  expect(await person.call(loginH5, { account, password: 'lumivex123' })).toMatchObject({ status: 400 })
-  expect(await person.call(loginH5, { account, password: 'secret99' })).toMatchObject({ status: 200 })
+  expect(await person.call(loginH5, { account, password: 'lumivex123', spread: '' })).toMatchObject({ status: 400 })
+  expect(await person.call(loginH5, { account, password: 'secret99', spread: '' })).toMatchObject({ status: 200 })
 })
 
 test('WeChat asks for a phone once; its identity alone lets nobody in', async () => {

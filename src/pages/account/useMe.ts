@@ -70,10 +70,7 @@ export function useMe() {
     async () => Object.assign(counts, (await getMyAwardFleetCount()).data),
     async () => {
       const { data } = await getStoreList({})
-      const total = (Array.isArray(data) ? data : (data?.list ?? [])).reduce(
-        (sum, { num }) => sum + Number(num ?? 0),
-        0,
-      )
+      const total = (data ?? []).reduce((sum, { num }) => sum + Number(num ?? 0), 0)
       dots.goods = grown('my_reddot_show', 'my_reddot_goodsNum', total)
     },
     async () => Object.assign(counts, (await orderData()).data),

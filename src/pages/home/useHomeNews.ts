@@ -18,7 +18,7 @@ export function useHomeNews() {
 
   if (isLogin.value) {
     quietly(async () => {
-      const { data } = await getPopupData({})
+      const { data } = await getPopupData()
       cache.set('popupDataList', data.list ?? [])
     })
     quietly(refreshUser)

@@ -1,6 +1,6 @@
 import { onScopeDispose, ref, shallowReactive } from 'vue'
 import { type BreakRecord, openCardRecordListApi, productReadErrApi } from '@/api/openCardRecord'
-import { unOrderCancel } from '@/api/openCardRecord'
+import { unOrderCancel } from '@/api/order'
 import { getconfigPayChannel, type PayChannel } from '@/api/public'
 import { usePagedList } from '@/composables/usePagedList'
 import { PAY_TYPE } from '@/config/payChannels'

@@ -1,8 +1,8 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { getArticleDetails } from '@/api/api'
-import { changeCartNum } from '@/api/cart'
+import { changeCartNum, checkOrder } from '@/api/cart'
 import { type CardBreak, getOpenCardDetail } from '@/api/openCard'
-import { checkOrder, type OrderCheckGroup, type OrderCheck } from '@/api/order'
+import type { OrderCheck, OrderCheckGroup } from '@/api/order'
 import { getconfig } from '@/api/public'
 import { type Address, getAddressList } from '@/api/user'
 import { toast, whileLoading } from '@/platform/dialogs'
@@ -80,7 +80,7 @@ export function useBreakOrder(query: Record<string, string>) {
 
   async function load(afterFailure = false) {
     try {
-      const { data } = await getOpenCardDetail(productId, { cart_id: byTeam ? cartId : 0 })
+      const { data } = await getOpenCardDetail(productId, byTeam ? cartId : 0)
       item.value = data
     } catch (error) {
       return leave(error)
@@ -155,7 +155,7 @@ export function useBreakOrder(query: Record<string, string>) {
   async function changeCart() {
     if (boxes) return
     const cart = byTeam
-      ? { cart_num: 1, team_info: teams.value.map(({ team_id, count }) => ({ team_id, num: count })) }
+      ? { cart_num: 1, team_info: teams.value.map(({ team_id = 0, count }) => ({ team_id, num: count })) }
       : { cart_num: byCoupon.value ? couponShares.value : single.count }
     try {
       await whileLoading(() => changeCartNum(cartId, { ...cart, ...(isFree && { act_id: activityId }) }))

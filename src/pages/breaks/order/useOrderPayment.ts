@@ -1,6 +1,7 @@
 import { ref } from 'vue'
-import { buyStoreItem, orderCancel, orderPay, queryOrderStatus, unlockFuBox } from '@/api/openCard'
-import { type OrderCreateRequest, type OrderPayResult, orderCreateNoVerify } from '@/api/order'
+import { queryOrderStatus } from '@/api/cart'
+import { orderCancel, orderPay, unlockFuBox } from '@/api/openCard'
+import { buyStoreItem, type OrderCreateRequest, type OrderPayResult, orderCreateNoVerify } from '@/api/order'
 import { useCountdown } from '@/composables/useCountdown'
 import { useOnce } from '@/composables/useOnce'
 import { HTTP_REQUEST_URL } from '@/config/app'
@@ -58,7 +59,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
 
   // --- The three ways to an order ---
 
-  const teamChoice = () => order.teams.value.map(({ team_id, count }) => ({ team_id, num: count }))
+  const teamChoice = () => order.teams.value.map(({ team_id = 0, count }) => ({ team_id, num: count }))
 
   async function buyWithPoints() {
     const { byTeam, boxes, productId, address, shares } = order
@@ -84,11 +85,11 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
 
   const request = (payType: string): OrderCreateRequest => ({
     cart_id: [order.cartId],
-    address_id: order.address.value?.address_id,
+    address_id: order.address.value?.address_id ?? null,
     coupon: couponMap(order.entries.value, order.productId),
     pay_type: payType,
     mark: {},
-    order_type: order.check.value?.order_type,
+    order_type: order.check.value?.order_type ?? 0,
     take: [],
     receipt_data: {},
     product_key: order.productKey,
