@@ -1,7 +1,8 @@
 import { fileURLToPath } from 'node:url'
+import { gzipSync } from 'node:zlib'
 import vue from '@vitejs/plugin-vue'
 import type { Plugin as PostcssPlugin } from 'postcss'
-import type { Plugin } from 'vite'
+import type { Plugin, Rolldown } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { localServer } from './server/plugin.ts'
 
@@ -47,15 +48,57 @@ const contentPolicy = (server: string): Plugin => ({
   ],
 })
 
+/**
+ * Nearly everybody begins on the home tab, so its code loads along with the app's and not after it. The build fails when
+ * both together are too much for a cheap phone.
+ */
+const firstLoad: Plugin = {
+  name: 'first-load',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(_, { bundle, filename }) {
+      if (!bundle || !filename.endsWith(`${root}index.html`)) return []
+      const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
+      const home = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith('/pages/home/Home.vue'))
+      const entry = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(`${root}index.html`))
+      const wanted = withImports([entry, home], bundle)
+      const size = wanted.reduce((sum, { code }) => sum + gzipSync(code).length, 0) / 1000
+      console.log(`script until the home tab is usable: ${size.toFixed(1)} kB gzipped, of ${FIRST_LOAD_LIMIT}`)
+      if (size > FIRST_LOAD_LIMIT)
+        throw new Error(`The first load is too heavy: ${wanted.map(({ fileName }) => fileName)}`)
+      return wanted
+        .filter((chunk) => chunk !== entry)
+        .map(({ fileName }) => ({
+          tag: 'link',
+          attrs: { rel: 'modulepreload', crossorigin: true, href: `/${fileName}` },
+          injectTo: 'head' as const,
+        }))
+    },
+  },
+}
+
+function withImports(chunks: (Rolldown.OutputChunk | undefined)[], bundle: Rolldown.OutputBundle) {
+  const found = new Set<Rolldown.OutputChunk>()
+  const add = (chunk?: Rolldown.OutputAsset | Rolldown.OutputChunk) => {
+    if (chunk?.type !== 'chunk' || found.has(chunk)) return
+    found.add(chunk)
+    for (const name of chunk.imports) add(bundle[name])
+  }
+  chunks.forEach(add)
+  return [...found]
+}
+
+const root = fileURLToPath(new URL('.', import.meta.url))
+
 export default defineConfig(({ mode }) => ({
   cacheDir: `node_modules/.vite-${process.env.PORT ?? 'app'}`, // copies of the app run side by side
-  plugins: [vue(), localServer(), contentPolicy(process.env.VITE_SERVER ?? '')],
+  plugins: [vue(), localServer(), contentPolicy(process.env.VITE_SERVER ?? ''), firstLoad],
   define: { __DEV_TOOLS__: mode !== 'production' },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  build: { rolldownOptions: { input: ['index.html', 'static/pay_html/index.html'] } },
   css: { postcss: { plugins: [rpx] } },
   server: { port: Number(process.env.PORT) || 5173 },
   preview: { port: Number(process.env.PORT) || 4173 },
   test: { include: ['test/**/*.test.ts'], environment: 'jsdom', unstubGlobals: true },
 }))
-
-void FIRST_LOAD_LIMIT

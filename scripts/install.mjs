@@ -19,12 +19,14 @@ export function installPackages() {
 export function installBrowser() {
   const missing = []
   if (!process.env.CHROMIUM && !has('chromium')) missing.push('chromium')
-  if (!has('fc-list') || !execFileSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).trim()) missing.push('fonts-noto-cjk')
+  if (!has('fc-list') || !execFileSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).trim())
+    missing.push('fonts-noto-cjk')
   if (!missing.length) return
   if (!has('apt-get')) throw new Error(`Please install ${missing.join(' and ')} (or name a Chromium in CHROMIUM).`)
   console.log(`Installing ${missing.join(', ')} …`)
   const sudo = process.getuid?.() === 0 ? [] : ['sudo']
-  const apt = (...args) => run(...[...sudo, 'env', 'DEBIAN_FRONTEND=noninteractive', 'apt-get', ...args].reduce(split, []))
+  const apt = (...args) =>
+    run(...[...sudo, 'env', 'DEBIAN_FRONTEND=noninteractive', 'apt-get', ...args].reduce(split, []))
   apt('update', '-qq')
   apt('install', '-y', '-qq', ...missing)
 }

@@ -13,7 +13,9 @@ const server = await preview({ mode: 'test', build: { outDir: 'dist-test' }, pre
 const base = server.resolvedUrls.local[0]
 const browser = await chromium.launch({ executablePath })
 const results = {}
-const note = (name, value) => (results[name] ??= []).push(value)
+const note = (name, value) => {
+  results[name] = [...(results[name] ?? []), value]
+}
 
 async function phone(path) {
   const context = await browser.newContext({ viewport: { width: 375, height: 750 }, isMobile: true, hasTouch: true })
@@ -22,10 +24,12 @@ async function phone(path) {
   await cdp.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   await page.addInitScript(() => {
     window.longTasks = []
-    new PerformanceObserver((list) => window.longTasks.push(...list.getEntries().map((task) => task.duration))).observe({
-      type: 'longtask',
-      buffered: true,
-    })
+    new PerformanceObserver((list) => window.longTasks.push(...list.getEntries().map((task) => task.duration))).observe(
+      {
+        type: 'longtask',
+        buffered: true,
+      },
+    )
   })
   await page.goto(base + path)
   return { context, page }
@@ -38,7 +42,9 @@ const tapUntil = (page, tapped, selector) =>
       new Promise((done) => {
         const started = performance.now()
         const look = () =>
-          document.querySelector(to) ? requestAnimationFrame(() => done(performance.now() - started)) : requestAnimationFrame(look)
+          document.querySelector(to)
+            ? requestAnimationFrame(() => done(performance.now() - started))
+            : requestAnimationFrame(look)
         document.querySelector(from).click()
         look()
       }),
@@ -48,7 +54,10 @@ const tapUntil = (page, tapped, selector) =>
 for (let run = 0; run < RUNS; run++) {
   const { context, page } = await phone('')
   await page.waitForSelector('.product-card')
-  note('home: first content', await page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime))
+  note(
+    'home: first content',
+    await page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime),
+  )
   note('home: usable with its data', await page.evaluate(() => performance.now()))
   await page.waitForTimeout(1500)
   await page.locator('.home-strip button').nth(1).click()
@@ -56,7 +65,11 @@ for (let run = 0; run < RUNS; run++) {
   await page.waitForTimeout(800)
   note(
     'a tapped break is there',
-    await tapUntil(page, '.van-swipe-item:nth-child(2) .product-card', '[data-route*="tear_down_card_details"] .page-scroll > *'),
+    await tapUntil(
+      page,
+      '.van-swipe-item:nth-child(2) .product-card',
+      '[data-route*="tear_down_card_details"] .page-scroll > *',
+    ),
   )
   await context.close()
 }
@@ -66,7 +79,9 @@ for (let run = 0; run < RUNS; run++) {
   await page.waitForSelector('.virtual-grid .product-card')
   note('1,000 cards appear', await page.evaluate(() => window.listTime ?? 0))
   const frames = await page.evaluate(async () => {
-    const box = [...document.querySelectorAll('*')].find((element) => element.scrollHeight > 50_000 && /auto|scroll/.test(getComputedStyle(element).overflowY))
+    const box = [...document.querySelectorAll('*')].find(
+      (element) => element.scrollHeight > 50_000 && /auto|scroll/.test(getComputedStyle(element).overflowY),
+    )
     const times = []
     let last = performance.now()
     for (let frame = 0; frame < 180; frame++) {
@@ -81,6 +96,7 @@ for (let run = 0; run < RUNS; run++) {
   await context.close()
 }
 
-for (const [name, values] of Object.entries(results)) console.log(`${name}: ${Math.round(median(values))}${name.includes('frames') ? '' : ' ms'}`)
+for (const [name, values] of Object.entries(results))
+  console.log(`${name}: ${Math.round(median(values))}${name.includes('frames') ? '' : ' ms'}`)
 await browser.close()
 await server.close()

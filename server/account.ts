@@ -208,7 +208,6 @@ answer(bindingPhone, ({ world, user }, { phone, sms_code }) => {
   checkCode(world, phone, 'login', sms_code)
   if (userOfPhone(world, phone)) throw refuse(400, '该手机号已绑定其他账号')
   Object.assign(user, { phone: String(phone), account: String(phone) })
-  return {}
 })
 
 answer(bindCid, ({ user }, { cid }) => {

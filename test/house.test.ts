@@ -26,13 +26,18 @@ function importsOf(file: string): string[] {
   return named
     .filter((from) => /^(?:@\/|\.)/.test(from))
     .map((from) => (from.startsWith('@/') ? from.slice(2) : normalize(join(dirname(file), from))))
-    .map((from) => files.find((other) => other === from || other === `${from}.ts` || other === `${from}/index.ts`) ?? from)
+    .map(
+      (from) => files.find((other) => other === from || other === `${from}.ts` || other === `${from}/index.ts`) ?? from,
+    )
 }
 const imports = new Map(files.map((file) => [file, importsOf(file)]))
 
 test('imports never run upwards', () => {
   const upwards = files.flatMap((file) =>
-    imports.get(file)!.filter((other) => floorOf(other) < floorOf(file)).map((other) => `${file} → ${other}`),
+    imports
+      .get(file)!
+      .filter((other) => floorOf(other) < floorOf(file))
+      .map((other) => `${file} → ${other}`),
   )
   expect(upwards).toEqual([])
 })
@@ -40,7 +45,10 @@ test('imports never run upwards', () => {
 test('an area never imports another one', () => {
   const area = (file: string) => file.match(/^pages\/([^/]+)/)?.[1]
   const across = files.flatMap((file) =>
-    imports.get(file)!.filter((other) => area(other) && area(file) && area(other) !== area(file)).map((other) => `${file} → ${other}`),
+    imports
+      .get(file)!
+      .filter((other) => area(other) && area(file) && area(other) !== area(file))
+      .map((other) => `${file} → ${other}`),
   )
   expect(across).toEqual([])
 })

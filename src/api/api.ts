@@ -37,7 +37,7 @@ export const getSubsidyOrder = get<(record: Plain) => Plain>('store/product/grou
 export const userTask = get<() => Plain>('userTask/lst')
 export const drawEncourageCom = post<(record: Plain) => Plain>('userTask/drawEncourageCom')
 export const hasWatchedVideo = post<() => Plain>('user/userExtra/lookVideo')
-export const bindingPhone = post<(record: Plain) => Plain>('user/binding')
+export const bindingPhone = post<(proof: { phone: string; sms_code: string }) => void>('user/binding')
 export const wechatPresent = post<(record: Plain) => Plain>('user/cart/wechatPresent', guest)
 
 // Articles, regions and settings

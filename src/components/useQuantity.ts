@@ -27,7 +27,14 @@ export interface QuantityProps {
 }
 
 const OUT_OF_STOCK = '商品库存不足，请联系客服'
-const fresh = () => ({ sel_num: 1, input_num: '1', producttype: '', currStock: 0, unique: '', giftID: 0 as number | string })
+const fresh = () => ({
+  sel_num: 1,
+  input_num: '1',
+  producttype: '',
+  currStock: 0,
+  unique: '',
+  giftID: 0 as number | string,
+})
 
 /** How many, and of which kind: the checks behind the quantity popup. A gift is limited by `max_num` alone. */
 export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) => void) {

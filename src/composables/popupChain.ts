@@ -42,7 +42,8 @@ export function popupChain({ slots, first, restart, open, tryOpen, walksOn }: Se
     for (const slot of slots.slice(slots.indexOf(next))) {
       if (waiting.has(slot)) {
         free = false
-        return open(slot, waiting.get(slot))
+        open(slot, waiting.get(slot))
+        return
       }
       if (tryOpen[slot]?.()) return
     }

@@ -15,4 +15,10 @@ const ROWS: [name: string, icon: string, value: string, title: string][] = [
 ]
 
 /** The ways to pay until the server has named its own; none is offered before that. */
-export const PAY_TYPE: PayChannel[] = ROWS.map(([name, icon, value, title]) => ({ name, icon, value, title, payStatus: 0 }))
+export const PAY_TYPE: PayChannel[] = ROWS.map(([name, icon, value, title]) => ({
+  name,
+  icon,
+  value,
+  title,
+  payStatus: 0,
+}))

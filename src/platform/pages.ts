@@ -10,7 +10,7 @@ import {
   shallowReactive,
   watch,
 } from 'vue'
-import { type Query, pageUrl, parsePageUrl } from './address'
+import { pageUrl, parsePageUrl, type Query } from './address'
 
 export interface TitleBar {
   background?: string
@@ -138,7 +138,10 @@ export function onAnswer<T>(slot: AnswerSlot<T>, take: (value: T) => void) {
 
 /** Hands the value to the nearest page below that waits for it; false when none does. */
 export function giveAnswer<T>(slot: AnswerSlot<T>, value: T): boolean {
-  const take = stack.slice(0, -1).findLast((page) => page.answers.has(slot))?.answers.get(slot)
+  const take = stack
+    .slice(0, -1)
+    .findLast((page) => page.answers.has(slot))
+    ?.answers.get(slot)
   take?.(value as never)
   return take !== undefined
 }

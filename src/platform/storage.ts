@@ -12,7 +12,10 @@ export function getStorage<T = unknown>(key: string): T | undefined {
 }
 
 export function setStorage(key: string, value: unknown): void {
-  if (value === undefined) return removeStorage(key)
+  if (value === undefined) {
+    removeStorage(key)
+    return
+  }
   const text = JSON.stringify(value)
   try {
     localStorage.setItem(key, text)

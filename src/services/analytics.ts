@@ -34,7 +34,7 @@ const erp = {
 }
 const queue: { action: Action; record: EventRecord; attempt: number }[] = []
 let lastSend = 0
-let heartbeat: ReturnType<typeof setInterval> | undefined
+let beats = false
 
 const given = (value: unknown) => value !== undefined && value !== null && value !== '' && value !== 0 && value !== '0'
 
@@ -69,10 +69,10 @@ export function setIsErpOpen(value: unknown, uid: number | null) {
   }
   if (!system.reyue_device_id) delete erp.common.reyue_device_id
   if (!uid) setTimeout(() => erpTrigger(ERP_ACTION.CLIENT_OPEN, { ...erp.device }), 1000)
-  heartbeat ??= setInterval(
-    () => erpTrigger(ERP_ACTION.CLIENT_ONLINE, { user: erp.user, front: HEARTBEAT, back: 0 }),
-    HEARTBEAT,
-  )
+  if (beats) return
+  beats = true
+  const beat = () => erpTrigger(ERP_ACTION.CLIENT_ONLINE, { user: erp.user, front: HEARTBEAT, back: 0 })
+  setInterval(beat, HEARTBEAT)
 }
 
 /** Hands one event to the queue. It never fails, and does nothing while the reports are off. */
@@ -111,7 +111,12 @@ async function sendNext() {
   if (!queue.length || Date.now() - lastSend <= SEND_PAUSE) return
   lastSend = Date.now()
   const { action, record, attempt } = queue.shift()!
-  const accepted = await http({ method: 'POST', url: `${LOG_URL}/pa/log/${action}`, data: record, timeout: SEND_TIMEOUT })
+  const accepted = await http({
+    method: 'POST',
+    url: `${LOG_URL}/pa/log/${action}`,
+    data: record,
+    timeout: SEND_TIMEOUT,
+  })
     .then(({ body }) => (body as { status?: number } | null)?.status === 200)
     .catch(() => false)
   if (!accepted && attempt < ATTEMPTS) queue.push({ action, record, attempt: attempt + 1 })

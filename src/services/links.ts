@@ -1,6 +1,6 @@
 import { getUserInfo } from '@/api/user'
 import { SHARE_HOST, TRUSTED_HOSTS } from '@/config/app'
-import { type Query, parsePageUrl, parseQuery, parseUrl } from '@/platform/address'
+import { parsePageUrl, parseQuery, parseUrl, type Query } from '@/platform/address'
 import { isRoute, isTab, openPage, redirectPage, relaunch, switchTab, topPage } from '@/platform/pages'
 import { globalData } from '@/store/global'
 import { isOn, parseJson } from '@/utils/values'

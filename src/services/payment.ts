@@ -97,7 +97,12 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
       if (!HTTP_REQUEST_URL.includes('https')) return void toast('请使用https')
       const { recharge_type, order_type, request = '', uid } = r.pay_ylsw_wx!
       payInMiniProgram('ylshPay', {
-        payData: { type: recharge_type ?? order_type, token: token.value, request_url: BRIDGE + request, ...(uid ? { uid } : {}) },
+        payData: {
+          type: recharge_type ?? order_type,
+          token: token.value,
+          request_url: BRIDGE + request,
+          ...(uid ? { uid } : {}),
+        },
       })
     },
   ],

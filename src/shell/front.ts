@@ -39,7 +39,10 @@ async function followLink(): Promise<void> {
 
 /** The app was started by an address of its own scheme, which names a page. */
 export function followLaunchRoute(): void {
-  const { launcher, prefix } = { launcher: launchArguments(), prefix: /^(?:rurezedazuz:\/\/a\.b\.c|app:\/\/[^/]+\/open)/ }
+  const { launcher, prefix } = {
+    launcher: launchArguments(),
+    prefix: /^(?:rurezedazuz:\/\/a\.b\.c|app:\/\/[^/]+\/open)/,
+  }
   if (!prefix.test(launcher)) return
   clearLaunchArguments()
   void clickScheme(launcher.replace(prefix, ''), 'outside')

@@ -1,12 +1,12 @@
 import { getconfig } from '@/api/public'
-import { KEYS } from '@/config/keys'
 import { VERSION } from '@/config/app'
+import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { appInfo } from '@/platform/device'
 import { onEvent } from '@/platform/events'
 import { platform } from '@/platform/native'
 import { networkType, onNetworkChange } from '@/platform/network'
-import { startAnalytics, setIsErpOpen } from '@/services/analytics'
+import { setIsErpOpen, startAnalytics } from '@/services/analytics'
 import { applyLaunchRecord, BUILT_IN_RECORD } from '@/services/configuration'
 import {
   getAgentId,

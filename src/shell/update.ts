@@ -75,7 +75,9 @@ function offer(release: Release): void {
   }
   const isForced = release.android_force_update === '1'
   const isHot = !isForced && release.android_is_hot_update === '1'
-  const downloadUrl = isHot ? release.versioin_down_asset_url : release.agent_apk_url || release.version_android_down_url
+  const downloadUrl = isHot
+    ? release.versioin_down_asset_url
+    : release.agent_apk_url || release.version_android_down_url
   if (!downloadUrl) return
   updateOffer.value = {
     versionName: `v${Number.parseFloat(release.version_app_code || '100')}`,

@@ -39,7 +39,12 @@ export const CARDS: [state: string, item: ProductCard, tips?: boolean][] = [
 /** Many cards for the measurement: none is like another. */
 export const manyCards = (count: number): ProductCard[] =>
   Array.from({ length: count }, (_, index) =>
-    card({ product_id: index, store_name: `晨星篮球原盒 第${index + 1}期`, price: String(index + 0.5), surplus_num: index % 50 }),
+    card({
+      product_id: index,
+      store_name: `晨星篮球原盒 第${index + 1}期`,
+      price: String(index + 0.5),
+      surplus_num: index % 50,
+    }),
   )
 
 const coupon = (more: Partial<CouponUserRecord>): CouponUserRecord => ({
@@ -83,7 +88,14 @@ export const SHOP_COUPONS = [
     user_receives_limit: 3,
     get_count: 1,
   },
-  { exchange_code: 'A2', coupon_name: LONG, coupon_price: '99999.00', use_min_price: 0, type: 3, user_receives_limit: 0 },
+  {
+    exchange_code: 'A2',
+    coupon_name: LONG,
+    coupon_price: '99999.00',
+    use_min_price: 0,
+    type: 3,
+    user_receives_limit: 0,
+  },
 ]
 
 export const GOODS = {
@@ -99,3 +111,7 @@ export const GOODS = {
     '黑边,单个': { stock: 0, unique: 'u2', image: '/img/box/黑边卡砖.svg' },
   },
 }
+
+/** Edited text with what must never run. */
+export const HTML =
+  '<h3>公告</h3><p>文字与<a href="/pages/home/home">链接</a></p><script>alert(1)</script><img src=x onerror="alert(1)">'

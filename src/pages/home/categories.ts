@@ -1,5 +1,5 @@
-import { getCarList, getFanList, getFuheList, getOriginBoxList } from '@/api/starCard'
 import { getHomeData } from '@/api/home'
+import { getCarList, getFanList, getFuheList, getOriginBoxList } from '@/api/starCard'
 
 /** What a list of products is asked for: a sort key, its direction, and a page. */
 export interface SortQuery {

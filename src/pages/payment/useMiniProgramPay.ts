@@ -32,16 +32,24 @@ interface Payload {
 type Path = string[]
 const ACTIONS: Record<string, { path: Path; type: (payload: Payload) => unknown; text: string }> = {
   ylshPay: { path: ['data', 'result', 'pay_ylsw_wx', 'miniPayRequest'], type: ({ type }) => type, text: '登录中' },
-  hlbpay: { path: ['data', 'result', 'pay_hlb_wx', 'rt10_payInfo'], type: ({ order_type }) => order_type, text: '请稍后' },
+  hlbpay: {
+    path: ['data', 'result', 'pay_hlb_wx', 'rt10_payInfo'],
+    type: ({ order_type }) => order_type,
+    text: '请稍后',
+  },
   yeepay: { path: ['data', 'result', 'payurl'], type: ({ order_type }) => order_type, text: '请稍后' },
 }
 const FIELDS = ['timeStamp', 'nonceStr', 'package', 'signType', 'paySign'] as const
-const HOSTS = [HTTP_REQUEST_URL, import.meta.env.VITE_PAY_BRIDGE].filter(Boolean).map((address) => new URL(address).host)
+const HOSTS = [HTTP_REQUEST_URL, import.meta.env.VITE_PAY_BRIDGE]
+  .filter(Boolean)
+  .map((address) => new URL(address).host)
 
 /** The login code opens the buyer's wallet: it goes to the operator's own servers only. */
 function isOperator(address: string): boolean {
   const url = parseUrl(address)
-  return url !== undefined && HOSTS.includes(url.host) && (url.protocol === 'https:' || address.startsWith(HTTP_REQUEST_URL))
+  return (
+    url !== undefined && HOSTS.includes(url.host) && (url.protocol === 'https:' || address.startsWith(HTTP_REQUEST_URL))
+  )
 }
 
 /** Completes a payment inside the operator's mini program: 0 under way, 1 paid, 2 failed. */

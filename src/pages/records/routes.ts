@@ -2,18 +2,35 @@ import type { Route } from '@/platform/pages'
 
 export default {
   'pages/tear_down_card/fuhe/carmi_fuhe_list': { title: '卡密列表' },
-  'pages/tear_down_card/fuhe/open_card_fuhe_list': { title: '福盒记录', fixed: true, view: () => import('./LuckyBoxRecords.vue') },
+  'pages/tear_down_card/fuhe/open_card_fuhe_list': {
+    title: '福盒记录',
+    fixed: true,
+    view: () => import('./LuckyBoxRecords.vue'),
+  },
   'pages/tear_down_card/my_card/details': { title: '中卡详情' },
   'pages/tear_down_card/my_card/index': { title: '我的中卡' },
   // flip reveal of bought card keys
-  'pages/tear_down_card/my_open_card/box_new_open_card': { bar: false, light: true, view: () => import('./reveal/FlipReveal.vue') },
+  'pages/tear_down_card/my_open_card/box_new_open_card': {
+    bar: false,
+    light: true,
+    view: () => import('./reveal/FlipReveal.vue'),
+  },
   // swipe reveal of bought card keys
   'pages/tear_down_card/my_open_card/box_open_card': { bar: false, light: true },
   'pages/tear_down_card/my_open_card/carmi_list': { title: '卡密列表' },
   'pages/tear_down_card/my_open_card/details': { title: '订单详情', bar: { background: '#151316' }, light: true },
   // the orders of one product
   'pages/tear_down_card/my_open_card/many': {},
-  'pages/tear_down_card/my_open_card/open_card_list': { title: '搓卡密记录', fixed: true, view: () => import('./CardKeyRecords.vue') },
+  'pages/tear_down_card/my_open_card/open_card_list': {
+    title: '搓卡密记录',
+    fixed: true,
+    view: () => import('./CardKeyRecords.vue'),
+  },
   // grid of revealed cards
-  'pages/tear_down_card/open_card_grid_list': { bar: false, light: true, fixed: true, view: () => import('./reveal/RevealGrid.vue') },
+  'pages/tear_down_card/open_card_grid_list': {
+    bar: false,
+    light: true,
+    fixed: true,
+    view: () => import('./reveal/RevealGrid.vue'),
+  },
 } satisfies Record<string, Route>

@@ -119,7 +119,8 @@ export function useBreakRecords(kind: RecordKind) {
     const { data } = await openCardRecordListApi({ page: 1, limit: 1, status: FAILED }, kind.isLuckyBox)
     const newest = data.list?.[0]
     if (!newest) hasFailed.value = false
-    else if (typeof newest.create_time === 'number') hasFailed.value = Number(newest.read_time ?? 0) < newest.create_time
+    else if (typeof newest.create_time === 'number')
+      hasFailed.value = Number(newest.read_time ?? 0) < newest.create_time
     else hasFailed.value = String(newest.read_time ?? '') < String(newest.create_time)
   }
 
@@ -144,9 +145,26 @@ export function useBreakRecords(kind: RecordKind) {
     const type = kind.isLuckyBox ? { type: 1 } : {}
     if (isUnpaid(row)) return
     if (Number(status) === 6) return void openPage(kind.detailPage, { product_id })
-    if (Number(row.order_count) > 1) return void openPage('pages/tear_down_card/my_open_card/many', { product_id, status, ...type })
+    if (Number(row.order_count) > 1)
+      return void openPage('pages/tear_down_card/my_open_card/many', { product_id, status, ...type })
     void openPage('pages/tear_down_card/my_open_card/details', { pay_type, order_id, ...type, errStatus: status })
   }
 
-  return { ...list, tab, hasFailed, channels, paying, showsSheet, isUnpaid, isShown, leftOf, pay, paid, notPaid, cancel, changeTab, open }
+  return {
+    ...list,
+    tab,
+    hasFailed,
+    channels,
+    paying,
+    showsSheet,
+    isUnpaid,
+    isShown,
+    leftOf,
+    pay,
+    paid,
+    notPaid,
+    cancel,
+    changeTab,
+    open,
+  }
 }

@@ -1,4 +1,4 @@
-import type { OrderCheckGroup, OrderCheck } from '@/api/order'
+import type { OrderCheck, OrderCheckGroup } from '@/api/order'
 import { add, fits, floorCents, money, sub, times } from '@/utils/money'
 import { isOn } from '@/utils/values'
 
@@ -44,12 +44,16 @@ export interface Totals {
 /** The amounts after the server's order check. First-buy takes the place of the full reduction. */
 export function checkedTotals(reply: OrderCheck, item: PricedBreak, byTeam: boolean, isFree: boolean): Totals {
   const price = reply.order_price
-  if (price === undefined || price === null || price === '' || Number.isNaN(Number(price))) return { entries: reply.order }
+  if (price === undefined || price === null || price === '' || Number.isNaN(Number(price)))
+    return { entries: reply.order }
   if (!isOn(item.is_first_buy)) return { entries: reply.order, total: cents(price) }
   const [first, ...others] = reply.order
   if (!first) return { entries: [], total: cents(price) }
   const afterCoupon = cents(sub(price, first.order.coupon_price ?? 0))
-  const entries = [{ ...first, order: { ...first.order, pay_price: money(afterCoupon), total_price: price } }, ...others]
+  const entries = [
+    { ...first, order: { ...first.order, pay_price: money(afterCoupon), total_price: price } },
+    ...others,
+  ]
   if (isFree || !usesFirstBuy(item, entries)) return { entries, total: afterCoupon }
   const goods = add(price, reply.full_reduction_amount ?? 0)
   return { entries, total: cents(sub(goods, firstBuySaving(item, byTeam))) }

@@ -87,7 +87,11 @@ export function useBreakOrder(query: Record<string, string>) {
     }
     const { is_end, fit_surplus_num = 0, team_info = [] } = item.value
     if (isOn(is_end)) return leave()
-    teams.value = team_info.map((team) => ({ ...team, maxCount: Number(team.surplus_num), count: Number(team.num) || 1 }))
+    teams.value = team_info.map((team) => ({
+      ...team,
+      maxCount: Number(team.surplus_num),
+      count: Number(team.num) || 1,
+    }))
     const left = Number(fit_surplus_num)
     single.maxCount = left
     const fitting = isFree ? Math.min(left, rewardCount) : Math.min(single.count, left)
@@ -171,7 +175,12 @@ export function useBreakOrder(query: Record<string, string>) {
 
   function edit(line: Line, change: (count: number, bounds: Bounds) => Edit) {
     if (frozen.value) return
-    const bounds = { max: line.maxCount, selected: shares.value, limit: limit.value, reward: isFree ? rewardCount : undefined }
+    const bounds = {
+      max: line.maxCount,
+      selected: shares.value,
+      limit: limit.value,
+      reward: isFree ? rewardCount : undefined,
+    }
     const { count, refusal } = change(line.count, bounds)
     if (refusal) void toast(refusal)
     if (count === line.count) return

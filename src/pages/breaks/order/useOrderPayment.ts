@@ -52,8 +52,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
 
   async function acceptsCouponLoss() {
     const [first] = order.entries.value
-    const isLoss =
-      order.byCoupon.value && Number(first?.order.coupon_price) > 0 && Number(first?.order.pay_price) < 0
+    const isLoss = order.byCoupon.value && Number(first?.order.coupon_price) > 0 && Number(first?.order.pay_price) < 0
     return !isLoss || modal({ content: '优惠券面值大于订单金额，是否消耗此优惠继续支付？' })
   }
 
@@ -170,7 +169,13 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
     waitForPayment(reply.data)
   }
 
-  function waitForPayment({ group_order_id, count_down_pay }: { group_order_id?: number | string; count_down_pay?: number }) {
+  function waitForPayment({
+    group_order_id,
+    count_down_pay,
+  }: {
+    group_order_id?: number | string
+    count_down_pay?: number
+  }) {
     sheet.close()
     groupOrderId.value = group_order_id
     isWaiting.value = Number(count_down_pay) > 0

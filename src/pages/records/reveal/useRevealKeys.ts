@@ -69,7 +69,10 @@ export function useRevealKeys(query: RevealQuery, type: 0 | 1) {
     move,
     at,
     current: computed(() => keys.get(centre.value)),
-    allOpen: computed(() => allOpen.value || (keys.size > 0 && keys.size === total.value && [...keys.values()].every((key) => key.isOpen))),
+    allOpen: computed(
+      () =>
+        allOpen.value || (keys.size > 0 && keys.size === total.value && [...keys.values()].every((key) => key.isOpen)),
+    ),
     /** Keys that arrive later arrive open. */
     openAll() {
       allOpen.value = true
