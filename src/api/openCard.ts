@@ -3,14 +3,30 @@ import { type Amount, get, type Id, type Paging, post, type Switch, twins } from
 import type { ProductCard } from './home.ts'
 import type { OrderPayResult } from './order.ts'
 
-type Plain = Record<string, unknown>
 const guest = { noAuth: true }
 
 /** 1 on sale, 2 sold out and waiting for the report, 3 report published, 4 not completed, 5 waiting for the opening. */
 export type BreakStatus = 1 | 2 | 3 | 4 | 5
 
+/** What a list may leave out and a break's own record never does. */
+type Certain =
+  | 'product_id'
+  | 'mer_id'
+  | 'mer_logo'
+  | 'mer_show_name'
+  | 'store_name'
+  | 'image'
+  | 'price'
+  | 'is_first_buy'
+  | 'first_buy_price'
+  | 'total_num'
+  | 'surplus_num'
+  | 'random_tag'
+  | 'is_live'
+  | 'is_end'
+
 /** A card-key break or a lucky box, as its pages read it. */
-export interface CardBreak extends ProductCard {
+export interface CardBreak extends Omit<ProductCard, Certain>, Required<Pick<ProductCard, Certain>> {
   open_card_status: BreakStatus
   /** Shares held by unpaid orders. */
   wait_pay_count: number
@@ -18,7 +34,7 @@ export interface CardBreak extends ProductCard {
   series: string
   open_sale_time: string
   specifications: string
-  /** With the two switches: how shares are bought. */
+  /** 2: by team, or with both switches on any key that is left; 3: numbered boxes; any other: a plain random share. */
   random_type: number
   is_half: Switch
   is_half_random: Switch
@@ -52,12 +68,14 @@ export interface CardBreak extends ProductCard {
   /** How many top buyers get a gift, who they are, and where the user stands. */
   top_few: number
   user_buy_list: TopBuyer[]
+  /** Above 0: on the list, at the place `on_list_count`. */
   on_list: number
   on_list_count: number
   my_buy_point_info: number
   my_list_info?: BuyerGift
 
   fission?: InviteReward
+  /** 1: there is a recording; `display_status` 1: it may be shown. */
   is_show_live: Switch
   display_status: Switch
   video_address: string
@@ -66,8 +84,11 @@ export interface CardBreak extends ProductCard {
   star_club_jump_image: string
   open_card_rule_info?: { purchase_notes: string; open_card_rule: string }
 
-  /** What the order page reads besides. */
+  // What the order page reads besides
+
+  /** Shares that the user can take now. */
   fit_surplus_num: number
+  /** Only when asked with a cart. */
   team_info?: TeamInOrder[]
   gift_point_rate: Amount
   secret_name_rate: { secret_name: string; rate: Amount }[]
@@ -80,17 +101,33 @@ export interface CardBreak extends ProductCard {
 }
 
 export interface LuckyBox extends CardBreak {
+  /** As the two `original_box_` lists of a card-key break. */
   fu_box_buy_list: number[]
   fu_box_wait_pay_list: number[]
-  fu_box_rule_info: { purchase_notes?: string; open_card_rule?: string }[]
+  /** Only the first entry counts. */
+  fu_box_rule_info: LuckyBoxRules[]
+}
+
+/** Texts with line breaks; an empty one is not shown. */
+export interface LuckyBoxRules {
+  open_time?: string
+  open_time_second?: string
+  open_method?: string
+  give_card_method?: string
+  group_formation?: string
+  purchase_notes?: string
+  risk_warning?: string
+  win_lotery?: string
 }
 
 export interface GiftPackageOffer {
+  /** 0: none. */
   package_id: Id
   pop_image?: string
   pop_image_is_show?: Switch
   float_image?: string
   float_image_is_show?: Switch
+  /** Seconds left. */
   down_time?: number
 }
 
@@ -118,7 +155,9 @@ export interface TopBuyer extends BuyerGift {
 
 export interface InviteReward {
   id: Id
+  /** 1: running. */
   fission_status: Switch
+  /** 2: the user invites others. */
   user_type: number
   /** Free shares that the user may still take. */
   surplus_reward_num: number
@@ -161,14 +200,17 @@ export interface TeamSale {
   team_id: Id
   team_name: string
   image: string
+  /** The price of one share; its keys, and those sold. */
   secret_price: Amount
   secret_total_num: number
   secret_sell_num: number
+  /** 1: sold out. */
   is_end: Switch
 }
 
 export interface RemainingKeys {
   kami_list: Pick<TeamSale, 'team_name' | 'secret_total_num' | 'secret_sell_num' | 'secret_price'>[]
+  /** Keys left in the whole break, and the price of one share. */
   all_num: number
   half_price: Amount
 }
@@ -196,6 +238,7 @@ export interface CardKey {
   team_image?: string[]
   /** "TEAM" for a team card. */
   special_effects?: string
+  /** 0 not opened yet, 1 a hit card, 2 a base card, 3 given away. */
   win_status?: number
   order_sn?: string
   /** 1: given away. */
@@ -249,50 +292,158 @@ export const orderCancel = post<(id: Id) => void>('order/cancel/:id')
 export interface PublicKeys {
   product_name: string
   create_time: string
-  series_list: Plain[]
+  series_list: PublicKeyRow[]
 }
-type PublicQuery = Paging & { product_id: Id; status?: Id; keyword?: string }
+/** A key with its buyer, or a buyer with all keys. */
+export interface PublicKeyRow {
+  avatar: string
+  nickname: string
+  secret_name?: string
+  count?: number
+  secret_arr?: string[]
+}
+/** `status`: 0 by key, 1 by buyer. */
+type PublicQuery = Paging & { product_id: Id; status: Id; keyword: string }
 
+/** A card that the break's report shows. */
+export interface ReportCard {
+  secret_name: string
+  draw_card_time: string
+  /** The winner. */
+  user: { nickname: string }
+  is_anonymous_buy: Switch
+  image: string[]
+  is_my_card?: Switch
+  is_good_card?: Switch
+}
+type ReportPage = { list: ReportCard[]; count: number }
+
+/** The user's cards and the break's good ones. */
 export const reportMyCardList = twins(
-  get<(id: Id) => Plain[]>('store/product/cardList?product_id=:id'),
-  get<(id: Id) => Plain[]>('store/product/fuBoxCardList?product_id=:id'),
+  get<(id: Id) => ReportCard[]>('store/product/cardList?product_id=:id'),
+  get<(id: Id) => ReportCard[]>('store/product/fuBoxCardList?product_id=:id'),
 )
-const openCardReport = get<(id: Id, paging: Paging) => { list: Plain[]; count: number }>(
-  'store/product/openCardReport?product_id=:id',
-)
-const fuBoxReport = get<(id: Id, paging: Paging) => { list: Plain[]; count: number }>(
-  'store/product/fuBoxReport?product_id=:id',
-)
+export const openCardReport = get<(id: Id, paging: Paging) => ReportPage>('store/product/openCardReport?product_id=:id')
+export const fuBoxReport = get<(id: Id, paging: Paging) => ReportPage>('store/product/fuBoxReport?product_id=:id')
 export const reportOtherCardList = (id: Id, kind: Id, paging: Paging) =>
   (Number(kind) === 1 ? fuBoxReport : openCardReport)(id, paging)
 export const openCardSecretPublic = twins(
   get<(query: PublicQuery) => PublicKeys>('store/product/openCardSecretPublic'),
   get<(query: PublicQuery) => PublicKeys>('store/product/fuBoxSecretPublic'),
 )
+
+// In the live room
+
+/** A break as the live room's panels show it. */
+export interface RoomProduct {
+  name: string
+  banner: string[]
+  random_tag?: string
+  specifications: string
+  price: Amount
+}
+export interface RoomMerchant {
+  logo: string
+  name: string
+}
 export const myOpenCardSecret =
-  get<(query: { product_id: Id; secret_name?: string }) => { my_secrets: Plain[] }>('store/live/myOpenCardSecret')
-export const openCardOtherSell = get<(id: Id) => { mer_info: Plain; other_product_infos: ProductCard[] }>(
-  'store/live/openCardOtherSell?product_id=:id',
-)
+  get<
+    (query: { product_id: Id; secret_name: string }) => {
+      mer_info: RoomMerchant
+      /** `secret_count`: the user's keys. */
+      product: RoomProduct & { secret_count: number }
+      my_secrets: string[]
+    }
+  >('store/live/myOpenCardSecret')
+/** What else the merchant sells: `secret_number` keys in all, `secret_buy_number` of them sold. */
+export const openCardOtherSell = get<
+  (id: Id) => {
+    mer_info: RoomMerchant & { mer_id: Id; attention_status: Switch }
+    other_product_infos: (RoomProduct & {
+      product_id: Id
+      product_type: Id
+      secret_number: number
+      secret_buy_number: number
+    })[]
+  }
+>('store/live/openCardOtherSell?product_id=:id')
 
 // The merchant's shop
 
-export const openCardShop = get<(merchant: Id) => { mer_info: Plain; wonderful_images: string[] }>(
+export interface CardShop {
+  mer_logo: string
+  mer_show_name: string
+  care_count: number
+  complete_count: number
+  /** 1: the user follows it. */
+  attention_status: Switch
+  wechat_number: string
+  /** Its introduction. */
+  mer_info: string
+}
+export interface ShopProduct {
+  product_id: Id
+  product_type: Id
+  name: string
+  image: string
+  /** One price, or a range joined by "~" or "-". */
+  price: Amount
+  total_count: number
+  buy_count: number
+  is_end: Switch
+  /** 1: live now. */
+  live_status: Switch
+  random_tag?: string
+}
+export interface Highlight {
+  product_image: string
+  product_name: string
+  update_time: string
+  mer_logo: string
+  mer_show_name: string
+}
+
+export const openCardShop = get<(merchant: Id) => { mer_info: CardShop; wonderful_images: string[] }>(
   'store/product/openCardShop?mer_id=:id',
 )
-export const openCardShopCertification = get<(merchant: Id) => { mer_certification: string }>(
+/** The picture of its licence, if it has one. */
+export const openCardShopCertification = get<(merchant: Id) => { mer_certification?: string }>(
   'store/product/openCardShopCertification?mer_id=:id',
 )
+/** `sell_type`: 1 on sale, 2 sold. */
 export const openCardShopProduct = get<
-  (query: Paging & { mer_id: Id; sell_type?: Id; keyword?: string }) => { list: ProductCard[] }
+  (query: Paging & { mer_id: Id; sell_type: Id; keyword: string }) => { list: ShopProduct[] }
 >('store/product/openCardShopProduct')
-export const openCardShopWonderfulDetail = get<(query: Paging & { mer_id: Id }) => { list: Plain[] }>(
+export const openCardShopWonderfulDetail = get<(query: Paging & { mer_id: Id }) => { list: Highlight[] }>(
   'store/product/openCardShopWonderfulDetail',
 )
 
 // Invitations and sharing
 
-export const fissionDetail = get<(id: Id) => Plain>('store/fission/fissionDetail/:id')
+export interface InviteActivity {
+  image: string
+  end_time: string
+  /** Shares that the user bought, of those to buy. */
+  user_buy_num: number
+  buy_count_limit: number
+  /** 2: invites others; 3: has a reward waiting, of `below_reward_count` shares. */
+  user_type: number
+  below_reward_count: number
+  /** Shares left in the break. */
+  surplus_num: number
+  /** Free shares: left, and earned so far. */
+  surplus_reward_num: number
+  all_reward_num: number
+  invite_num: number
+  invitation_details: {
+    invited_user: { nickname: string }
+    invited_user_buy_num: number
+    buy_count_limit: number
+  }[]
+  /** Its rules. */
+  article_id: Id
+}
+export const fissionDetail = get<(id: Id) => InviteActivity>('store/fission/fissionDetail/:id')
 export const bindFissionSpread = post<(invitation: { activity_id: Id; invite_uid: Id }) => void>(
   'store/fission/bindFissionSpread',
 )

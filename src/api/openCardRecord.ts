@@ -1,7 +1,6 @@
 import { type Amount, get, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
-import type { CardKey } from './openCard.ts'
+import type { BreakStatus, CardKey } from './openCard.ts'
 
-type Plain = Record<string, unknown>
 const guest = { noAuth: true }
 
 /** What a buyer bought of one break; several orders may stand in one record. */
@@ -14,6 +13,7 @@ export interface BreakRecord {
   banner_image?: string[]
   mer_logo?: string
   mer_name?: string
+  /** The way in which shares are sold. */
   random_tag?: string
   buy_count?: number
   secret_price?: Amount
@@ -25,65 +25,181 @@ export interface BreakRecord {
   order_count?: number
   /** 1 money, 2 points. */
   pay_type?: Id
+  /** Shares left in the break, and in all. */
   surplus_card?: number
   total_card?: number
   read_time?: Id
   create_time?: Id
 }
 
+/** A single order of a break. */
+export interface BreakOrderRow extends BreakRecord, Partial<Reductions> {
+  /** 1: received as a gift. */
+  is_gift?: Switch
+}
+export interface Reductions {
+  first_reduce_amount: Amount
+  full_reduction_amount: Amount
+  coupon_price: Amount
+  /** At random. */
+  purchase_discount: Amount
+}
+
 type RecordQuery = Paging & { status: Id }
-type KeyQuery = Paging & { product_id?: Id } & Record<string, unknown>
 
 /** Status 8 with one row asks for the newest failed purchase. */
 export const openCardRecordListApi = twins(
   get<(query: RecordQuery) => { list: BreakRecord[] }>('store/product/openCardRecord', guest),
   get<(query: RecordQuery) => { list: BreakRecord[] }>('store/product/fuBoxRecord', guest),
 )
+/** The user has seen that purchases failed. */
+export const productReadErrApi = post<(list: { type: 'open_card' | 'fu_box' }) => void>('store/product/read', guest)
+/** The orders of one break. `status`: 0 all, 1 those that won a hit card, 2 base cards only. */
 export const openCardRecordDetailListApi = twins(
-  get<(query: RecordQuery & { product_id: Id }) => { list: BreakRecord[] }>(
+  get<(query: RecordQuery & { product_id: Id }) => { list: BreakOrderRow[] }>(
     'store/product/openCardRecordDetail',
     guest,
   ),
-  get<(query: RecordQuery & { product_id: Id }) => { list: BreakRecord[] }>('store/product/fuBoxRecordDetail', guest),
+  get<(query: RecordQuery & { product_id: Id }) => { list: BreakOrderRow[] }>('store/product/fuBoxRecordDetail', guest),
 )
 
 export interface BreakOrderInfo {
-  order_info: Plain
-  open_card_config?: Plain
-  fu_box_config?: Plain
+  order_info: BreakOrder
+  /** Where the break stands: the first for card-key breaks, the second for lucky boxes. */
+  open_card_config?: BreakProgress
+  fu_box_config?: BreakProgress
   ka_mi: CardKey[]
-  logistics_order_id?: Id
+  /** The parcel with the hit card; 0: none yet. */
+  logistics_order_id: Id
+  /** 1: the keys were received as a gift. */
+  is_gift: Switch
+  /** Set: the keys can be given away, unless `give_status` is 2. */
+  is_show_send_menu: Switch
+}
+
+export interface BreakOrder extends Partial<Reductions> {
+  real_name: string
+  user_phone: string
+  user_address: string
+  merchant?: { mer_logo: string; mer_show_name: string }
+  create_time: string
+  pay_time: string
+  total_price: Amount
+  store_name?: string
+
+  // Paid with money
+
+  orderProduct?: { cart_info: { product: { image: string; store_name: string; price: Amount } } }[]
+  total_num?: number
+  order_sn?: string
+  pay_price?: Amount
+  pay_type_name?: string
+
+  // Paid with points
+
+  image?: string
+  num?: number
+  point?: Amount
+}
+
+export interface BreakProgress {
+  product_id: Id
+  mer_id: Id
+  open_card_status: BreakStatus
+  /** 0: base cards only. */
+  is_prize: number
+  pokemon_status: number
+  /** Seconds until the sale ends. */
+  open_card_end_down: number
+  /** Set: the user follows the merchant. */
+  is_like: Switch
+  open_card_close_time: string
+  update_time: string
+  random_tag?: string
+  give_status?: number
 }
 export const openCardOrderInfo = twins(
   get<(order: { pay_type: Id; order_id: Id }) => BreakOrderInfo>('store/product/openCardOrderInfo', guest),
   get<(order: { pay_type: Id; order_id: Id }) => BreakOrderInfo>('store/product/fuBoxOrderInfo', guest),
 )
+
+/** `status` 1: numbered keys only. */
+type KeyQuery = Paging & { product_id: Id; status?: Id; keyword?: string }
+type GiftQuery = KeyQuery & { is_xianbian: Id; pay_type: Id; order_id: Id }
+
+/** The user's keys of a break. */
 export const openCardSecretMyListApi = twins(
   get<(query: KeyQuery) => { list: CardKey[] }>('store/product/openCardSecretMyList', guest),
   get<(query: KeyQuery) => { list: CardKey[] }>('store/product/fuBoxSecretMyList', guest),
 )
+/** The keys of an order that can still be given away. */
 export const openCardSecretSendLst = twins(
-  get<(query: KeyQuery) => CardKey[]>('store/product/openCardSecretSendLst', guest),
-  get<(query: KeyQuery) => CardKey[]>('store/product/fuBoxSecretSendLst', guest),
+  get<(query: GiftQuery) => CardKey[]>('store/product/openCardSecretSendLst', guest),
+  get<(query: GiftQuery) => CardKey[]>('store/product/fuBoxSecretSendLst', guest),
+)
+
+// What a merchant sold
+
+export interface BreakSales {
+  product_id: Id
+  image: string
+  store_name: string
+  /** Shares sold, and in all. */
+  secret_buy_number: number
+  secret_number: number
+  open_sale_time: string
+  open_card_status: BreakStatus
+  series: string
+  specifications: string
+  random_tag?: string
+  secret_price: Amount
+}
+export interface BreakBuyer {
+  avatar: string
+  nickname: string
+  /** The phone number. */
+  account: string
+  total_point: number
+}
+export interface SoldOrder {
+  avatar: string
+  nickname: string
+  uid: Id
+  total_num: number
+  price: Amount
+  phone: string
+  create_time: string
+  order_sn: string
+}
+type SalesQuery = Paging & { product_id: Id; keyword?: string }
+
+export const openCardDataApi = twins(
+  get<(query: Partial<SalesQuery>) => { list: BreakSales[] }>('store/product/openCardData', guest),
+  get<(query: Partial<SalesQuery>) => { list: BreakSales[] }>('store/product/fuBoxData', guest),
 )
 export const openCardBuyRecordApi = twins(
-  get<(query: Paging & { product_id: Id }) => { list: Plain[] }>('store/product/openCardBuyRecord', guest),
-  get<(query: Paging & { product_id: Id }) => { list: Plain[] }>('store/product/fuBoxBuyRecord', guest),
+  get<(query: SalesQuery) => { list: SoldOrder[] }>('store/product/openCardBuyRecord', guest),
+  get<(query: SalesQuery) => { list: SoldOrder[] }>('store/product/fuBoxBuyRecord', guest),
 )
-export const openCardDataApi = twins(
-  get<(query: Paging & { product_id?: Id; keyword?: string }) => { list: Plain[] }>(
-    'store/product/openCardData',
-    guest,
-  ),
-  get<(query: Paging & { product_id?: Id; keyword?: string }) => { list: Plain[] }>('store/product/fuBoxData', guest),
-)
-export const openCardUserBankListApi = get<(query: Paging & { product_id: Id }) => Plain[]>(
+/** For both kinds of break. */
+export const openCardUserBankListApi = get<(query: SalesQuery) => BreakBuyer[]>(
   'store/product/openCardUserBankList',
   guest,
 )
-export const getMyCard = get<() => Plain[]>('store/product/myCard', guest)
-export const getMyCardInfo = get<(card: { product_id: Id }) => Plain>('store/product/myCardInfo', guest)
-/** The user has seen that purchases failed. */
-export const productReadErrApi = post<(list: { type: 'open_card' | 'fu_box' }) => void>('store/product/read', guest)
 
-export type { Switch }
+// The cards that the user won
+
+export interface WonBreak {
+  product_id: Id
+  main_product?: { image: string; store_name: string }
+  draw_card_time?: string
+}
+export interface WonCards {
+  award_product: { image: string; store_name: string }[]
+  count: number
+  mer_logo: string
+  mer_show_name: string
+  draw_card_time: string
+}
+export const getMyCard = get<() => WonBreak[]>('store/product/myCard', guest)
+export const getMyCardInfo = get<(card: { product_id: Id }) => WonCards>('store/product/myCardInfo', guest)
