@@ -275,10 +275,13 @@ export const unlockFuBox = post<(boxes: { product_id: Id; select_number: number[
   'store/product/unlockFuBox',
   { noVerify: true },
 )
+/** A coupon on offer on a break's page. */
+export type BreakCoupon = Omit<CouponCenterRow, 'mer_id' | 'status'>
+/** Those that this break takes, and the merchant's others. */
 export const getCouponProductList =
-  get<(shop: { product_id: Id; mer_id: Id }) => { list: CouponCenterRow[] }>('coupon/couponProductList')
+  get<(shop: { product_id: Id; mer_id: Id }) => { list: BreakCoupon[] }>('coupon/couponProductList')
 export const getOtherCouponList =
-  get<(shop: { product_id: Id; mer_id: Id } & Paging) => { list: CouponCenterRow[] }>('coupon/otherCouponList')
+  get<(shop: { product_id: Id; mer_id: Id } & Paging) => { list: BreakCoupon[] }>('coupon/otherCouponList')
 /** The ways to pay for a product. */
 export { getPayChannel } from './public.ts'
 
