@@ -13,7 +13,7 @@ export const test = base.extend<{ complaints: string[]; world: string }>({
   },
   world: [
     async ({ context, baseURL }, use, info) => {
-      const name = `${info.title.replace(/\W+/g, '-')}-${info.workerIndex}-${Date.now()}`
+      const name = `test-${info.workerIndex}-${Date.now()}`
       await context.addCookies([{ name: 'world', value: name, url: baseURL! }])
       await context.request.post('/control/reset', { data: { scenario: 'standard' } })
       await use(name)
@@ -24,3 +24,39 @@ export const test = base.extend<{ complaints: string[]; world: string }>({
 
 /** The page on top; those beneath are still in the document. */
 export const top = (page: Page) => page.locator('.page:not(.covered)')
+
+interface Login {
+  token: string
+  exp: number
+  user: { uid: number }
+}
+
+/** Asks the local server as the app would. */
+export async function ask<T>(page: Page, path: string, data?: object, token?: string): Promise<T> {
+  const reply = await page.request.fetch(path, {
+    method: data ? 'POST' : 'GET',
+    data,
+    headers: token ? { 'X-Token': `Bearer ${token}` } : {},
+  })
+  const { status, message, data: answer } = await reply.json()
+  if (status !== 200) throw new Error(`${path}: ${status} ${message}`)
+  return answer as T
+}
+
+/** Begins as somebody who has logged in before. */
+export async function loggedIn(page: Page, phone = '13800000000'): Promise<Login> {
+  const login = await ask<Login>(page, '/control/login', { phone })
+  await page.addInitScript(
+    ([token, uid]) => {
+      if (localStorage.getItem('seeded')) return
+      localStorage.setItem('seeded', '1')
+      localStorage.setItem('cache:LOGIN_STATUS_TOKEN', JSON.stringify({ value: token }))
+      localStorage.setItem('cache:UID', JSON.stringify({ value: uid }))
+    },
+    [login.token, login.user.uid] as const,
+  )
+  return login
+}
+
+/** One place of the server's state, such as "orders". */
+export const stateOf = <T>(page: Page, place: string) => ask<T>(page, '/control/state', { place })

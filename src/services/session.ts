@@ -1,10 +1,10 @@
-import type { LoginReply } from '@/api/user'
+import type { LoginReply, UserInfo } from '@/api/user'
 import { getUserInfo, pushBindCid } from '@/api/user'
 import { KEYS } from '@/config/keys'
 import { pageUrl, parsePageUrl } from '@/platform/address'
 import { cache } from '@/platform/cache'
 import { isRoute, isTab, redirectPage, relaunch, topPage } from '@/platform/pages'
-import { commit, isLogin } from '@/store/app'
+import { commit, isLogin, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
 import { staticLogout } from './deviceBridge'
@@ -96,4 +96,9 @@ export async function refreshUser() {
   const { data: user } = await getUserInfo()
   commit.UPDATE_USERINFO(user)
   return user
+}
+
+/** For a change that the server has just accepted, so that no screen waits for the new record. */
+export function patchUser(change: Partial<UserInfo>): void {
+  if (userInfo.value.uid) commit.UPDATE_USERINFO({ ...userInfo.value, ...change } as UserInfo)
 }

@@ -137,6 +137,10 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
     } else if (status === 450) {
       const goes = await modal({ title: message, confirmText: '前往' })
       if (goes) void openPage('pages/users/user_verified/verified_face')
+    } else if (status === 230823) {
+      if (await modal({ content: message, confirmText: '前往', cancelText: '关闭' })) {
+        void redirectPage('pages/tear_down_card/my_open_card/open_card_list')
+      }
     } else return false
     return true
   }

@@ -1,0 +1,90 @@
+import type { Page } from '@playwright/test'
+import { ask, expect, loggedIn, stateOf, test, top } from './world'
+
+interface Order {
+  group_order_id: number
+  state: string
+  pay: number
+}
+const orders = async (page: Page) => Object.values(await stateOf<Record<string, Order>>(page, 'orders'))
+
+/** Takes a share of a break on which random shares are sold, and opens its order page. */
+async function openOrder(page: Page) {
+  const { token } = await loggedIn(page)
+  const list = await ask<{ product_id: number; random_tag: string; open_card_status: number }[]>(
+    page,
+    '/api/store/product/starCard/getIndexProductList?page=1&limit=20',
+  )
+  const { product_id } = list.find((item) => item.random_tag === '随机球员' && item.open_card_status === 1)!
+  const cart = await ask<{ cart_id: number; product_key: string }>(
+    page,
+    '/api/user/cart/create',
+    { cart_num: 1, is_new: 1, product_id, product_type: 9 },
+    token,
+  )
+  await page.goto(`/pages/tear_down_card/tear_down_card_order?product_id=${product_id}&cart_id=${cart.cart_id}`)
+  await expect(page.locator('.order-total')).toContainText(/\d/)
+  await page.locator('.order-notes').getByRole('checkbox').nth(1).click()
+  await page.getByRole('button', { name: '去支付' }).click()
+  await page.getByRole('radio', { name: '支付宝' }).first().click()
+  return product_id
+}
+
+test('five taps, a slow reply and a reload make one order, which is found again', async ({ page, context }) => {
+  await openOrder(page)
+  await ask(page, '/control/force', { path: 'order/create', delay: 800, times: 1 })
+  const checkout = context.waitForEvent('page')
+  const { x, y } = (await page.getByRole('button', { name: '立即支付' }).boundingBox())!
+  for (let tap = 0; tap < 5; tap++) await page.mouse.click(x + 30, y + 10)
+  await (await checkout).close()
+  expect(await orders(page)).toHaveLength(1)
+
+  await page.reload()
+  await expect(page.getByText(/剩余付款时间/)).toBeVisible()
+  const [order] = await orders(page)
+  await ask(page, '/control/pay', { order_id: order!.group_order_id })
+  await page.reload()
+  await expect(top(page)).toHaveAttribute('data-route', /box_new_open_card/)
+  expect(await orders(page)).toMatchObject([{ state: 'paid' }])
+})
+
+test('a link that claims a payment reveals nothing', async ({ page, context }) => {
+  const product_id = await openOrder(page)
+  const checkout = context.waitForEvent('page')
+  await page.getByRole('button', { name: '立即支付' }).click()
+  await (await checkout).close()
+  const [order] = await orders(page)
+  const query = `num=1&product_id=${product_id}&order_id=${order!.group_order_id}&pay_type=1&form=1`
+  await page.goto(`/pages/tear_down_card/my_open_card/box_new_open_card?${query}`)
+  await expect(page.getByText('购买失败')).toBeVisible()
+  await expect(page.locator('.key-card')).toHaveCount(0)
+})
+
+test('an order that is not paid waits, and can be cancelled', async ({ page, context }) => {
+  await openOrder(page)
+  const checkout = context.waitForEvent('page')
+  await page.getByRole('button', { name: '立即支付' }).click()
+  const bank = await checkout
+  await bank.getByRole('button', { name: '取消支付' }).click()
+  await bank.close()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText(/剩余付款时间/)).toBeVisible({ timeout: 20_000 })
+  await page.getByRole('button', { name: '取消订单' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect.poll(async () => (await orders(page))[0]?.state).toBe('cancelled')
+})
+
+test('a browser that refuses the checkout page gets a link to tap', async ({ page, context }) => {
+  await page.addInitScript(() => {
+    window.open = () => null
+  })
+  await openOrder(page)
+  await page.getByRole('button', { name: '立即支付' }).click()
+  const checkout = context.waitForEvent('page')
+  await page.getByRole('link', { name: '前往支付' }).click()
+  const bank = await checkout
+  await bank.getByRole('button', { name: '已支付' }).click()
+  await bank.close()
+  await page.getByRole('button', { name: '完成' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', /box_new_open_card/, { timeout: 20_000 })
+})
