@@ -67,13 +67,13 @@ const firstLoad: Plugin = {
       console.log(`script until the home tab is usable: ${size.toFixed(1)} kB gzipped, of ${FIRST_LOAD_LIMIT}`)
       if (size > FIRST_LOAD_LIMIT)
         throw new Error(`The first load is too heavy: ${wanted.map(({ fileName }) => fileName)}`)
-      return wanted
-        .filter((chunk) => chunk !== entry)
-        .map(({ fileName }) => ({
-          tag: 'link',
-          attrs: { rel: 'modulepreload', crossorigin: true, href: `/${fileName}` },
-          injectTo: 'head' as const,
-        }))
+      const others = wanted.filter((chunk) => chunk !== entry)
+      const styles = new Set(others.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]))
+      const link = (attrs: Record<string, string | boolean>) => ({ tag: 'link', attrs, injectTo: 'head' as const })
+      return [
+        ...[...styles].map((name) => link({ rel: 'stylesheet', crossorigin: true, href: `/${name}` })),
+        ...others.map(({ fileName }) => link({ rel: 'modulepreload', crossorigin: true, href: `/${fileName}` })),
+      ]
     },
   },
 }

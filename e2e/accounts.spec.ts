@@ -47,9 +47,10 @@ test('login, real-name check and logout leave nothing personal behind', async ({
   await page.getByRole('button', { name: '确定' }).click()
   await expect(screen).toBeVisible()
 
-  const { data: events } = await (await context.request.get('/control/state?place=events')).json()
+  const reported = async () => await (await context.request.get('/control/state?place=events')).text()
+  await expect.poll(reported).toContain('client/open')
   const stored = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
-  const everything = [...traces, JSON.stringify(events), stored].join('\n')
+  const everything = [...traces, await reported(), stored].join('\n')
   expect(secrets.filter((secret) => everything.includes(secret))).toEqual([])
 })
 

@@ -1,8 +1,8 @@
+import { delAddress, editAddress, getAddressDetail, getAddressList, setAddressDefault } from '../../src/api/user.ts'
 import { answer, refuse } from '../endpoints.ts'
 import { DEMO, type User, userOfPhone } from '../users.ts'
 import { slice, type World } from '../world.ts'
 import { paged } from './home.ts'
-import { delAddress, editAddress, getAddressDetail, getAddressList, setAddressDefault } from './provisional.ts'
 import type { Address } from './records.ts'
 
 const addresses = slice('addresses', (world): Record<number, Address> => {
@@ -78,7 +78,7 @@ answer(editAddress, ({ world, user }, form) => {
   addresses(world)[address.address_id] = address
   if (Number(form.is_default)) makeDefault(world, address)
   else if (id) address.is_default = 0
-  return { address_id: address.address_id }
+  return { id: address.address_id }
 })
 
 answer(delAddress, ({ world, user }, id) => {

@@ -1,9 +1,10 @@
+import { moment } from '../time.ts'
 import { slice, type World } from '../world.ts'
 import { sum, yuan } from './pricing.ts'
 import { type Break, type Order, STATUS } from './records.ts'
 import { findBreak, orders, shopOf } from './state.ts'
 import { stateOf, stockOf } from './stock.ts'
-import { buyWay, cardKey, keysOf, moment } from './views.ts'
+import { buyWay, cardKey, keysOf, on } from './views.ts'
 
 /** What a buyer has bought, as the purchase records and the order details show it. */
 
@@ -117,13 +118,13 @@ export function orderInfo(world: World, order: Order) {
   const { address, choice } = order
   const config = {
     open_card_status: product.status,
-    is_prize: Number(keys.some(({ isHit }) => isHit)),
+    is_prize: on(keys.some(({ isHit }) => isHit)),
     pokemon_status: 0,
     open_card_end_down:
       product.status === STATUS.onSale ? Math.max(0, Math.ceil((product.ends - world.now()) / 1000)) : 0,
     product_id: product.product_id,
     mer_id: product.mer_id,
-    is_like: Number(shop.fans.includes(order.uid)),
+    is_like: on(shop.fans.includes(order.uid)),
     open_card_close_time: moment(product.ends),
     update_time: moment(product.ends),
     give_status: 2,
@@ -131,8 +132,8 @@ export function orderInfo(world: World, order: Order) {
   }
   const image = product.image
   return {
-    is_gift: 0,
-    is_show_send_menu: 0,
+    is_gift: 0 as const,
+    is_show_send_menu: 0 as const,
     logistics_order_id: 0,
     ka_mi: keys.map((key) => cardKey(product, key)),
     open_card_config: config,
@@ -161,7 +162,7 @@ export function orderInfo(world: World, order: Order) {
       pay_price: yuan(order.pay),
       pay_type_name: order.channel === 'balance' ? '点券支付' : '在线支付',
       create_time: moment(order.created),
-      pay_time: moment(order.paid),
+      pay_time: order.paid ? moment(order.paid) : '',
     },
   }
 }

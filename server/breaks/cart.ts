@@ -3,13 +3,13 @@ import { postCartAddNoVerify } from '../../src/api/store.ts'
 import { answer, refuse } from '../endpoints.ts'
 import type { User } from '../users.ts'
 import type { World } from '../world.ts'
-import { cartOf, changeCart, createCart, priceFor } from './checkout.ts'
-import { couponOf, couponsFor, holdingRecord, isLocked } from './coupons.ts'
+import { cartOf, changeCart, createCart, orderOfCart, priceFor } from './checkout.ts'
+import { couponOf, couponsFor, holdingRecord, holdings, isLocked } from './coupons.ts'
 import { passTime } from './life.ts'
 import { reductionFor, yuan } from './pricing.ts'
 import type { Break, Cart, Holding } from './records.ts'
 import { breakOf, findBreak, shopOf } from './state.ts'
-import { hasFirstPrice } from './stock.ts'
+import { hasFirstPrice, stateOf } from './stock.ts'
 
 /** From the choice on a break's page to the amounts on the order page. */
 
@@ -31,17 +31,35 @@ function bestCoupon(world: World, user: User, product: Break, goods: number): Ho
   )
 }
 
+interface Amounts {
+  goods: number
+  reduction: number
+  off: number
+  pay: number
+  holding?: Holding
+}
+
+/** What a cart costs; once there is an order of it, what this order costs. */
+function amountsOf(world: World, user: User, product: Break, cart: Cart): Amounts {
+  const order = orderOfCart(world, cart)
+  if (order && ['unpaid', 'paid'].includes(stateOf(world, order))) {
+    const { goods, reduction, coupon, pay, couponUserId } = order
+    return { goods, reduction, off: coupon, pay, holding: holdings(world)[couponUserId] }
+  }
+  const { goods } = priceFor(world, user, product, cart.choice)
+  const holding = bestCoupon(world, user, product, goods)
+  const off = holding ? couponOf(world, holding).price : 0
+  const reduction = reductionFor(goods, product.reductions)
+  return { goods, reduction, off, pay: Math.max(0, goods - reduction - off), holding }
+}
+
 /**
  * The app works the totals out from these figures: a merchant's `pay_price` is without the full reduction, `order_price`
  * with it. Of a first-buy price the check says nothing, since any coupon replaces it.
  */
-export function checkCart(world: World, user: User, cart: Cart) {
+function checkCart(world: World, user: User, cart: Cart) {
   const product = breakOf(world, cart.product_id)
-  const { goods } = priceFor(world, user, product, cart.choice)
-  const best = bestCoupon(world, user, product, goods)
-  const coupon = best ? couponOf(world, best) : undefined
-  const reduction = reductionFor(goods, product.reductions)
-  const off = coupon?.price ?? 0
+  const { goods, reduction, off, pay, holding: used } = amountsOf(world, user, product, cart)
   const shop = shopOf(world, product)
   return {
     order: [
@@ -55,19 +73,19 @@ export function checkCart(world: World, user: User, cart: Cart) {
           pay_price: yuan(Math.max(0, goods - off)),
           coupon_price: yuan(off),
           coupon_old_price: yuan(off),
-          use_min_price: yuan(coupon?.threshold ?? 0),
-          use_store_coupon: best?.coupon_user_id ?? 0,
+          use_min_price: yuan(used ? couponOf(world, used).threshold : 0),
+          use_store_coupon: used?.coupon_user_id ?? 0,
           total_num: cart.choice.num,
         },
         coupon: couponsFor(world, product, user.uid).map((holding) => ({
           ...holdingRecord(world, holding, goods),
-          checked: holding === best,
+          checked: holding === used,
         })),
         list: [],
       },
     ],
     order_type: 0,
-    order_price: yuan(Math.max(0, goods - reduction - off)),
+    order_price: yuan(pay),
     total_price: yuan(goods),
     postage_price: '0.00',
     full_reduction_amount: yuan(reduction),

@@ -1,7 +1,7 @@
+import { getOpenCardKaMiApi } from '../../src/api/starCard.ts'
 import { answer } from '../endpoints.ts'
 import type { World } from '../world.ts'
 import { paged } from './home.ts'
-import { getFuBoxKaMi, getOpenCardKaMi } from './provisional.ts'
 import { breakOf } from './state.ts'
 import { cardKey } from './views.ts'
 
@@ -30,5 +30,5 @@ function checklist(world: World, query: Query) {
   return { list: paged(rows, query), count: rows.length }
 }
 
-answer(getOpenCardKaMi, { guest: true }, ({ world }, query) => checklist(world, query))
-answer(getFuBoxKaMi, { guest: true }, ({ world }, query) => checklist(world, query))
+answer(getOpenCardKaMiApi.cardKey, { guest: true }, ({ world }, query) => checklist(world, query))
+answer(getOpenCardKaMiApi.luckyBox, { guest: true }, ({ world }, query) => checklist(world, query))

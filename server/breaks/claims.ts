@@ -7,10 +7,10 @@ import {
   getUnclaimedList,
   UseCode,
 } from '../../src/api/coupon.ts'
+import { getCouponProductList, getOtherCouponList } from '../../src/api/openCard.ts'
 import { answer, refuse, said } from '../endpoints.ts'
 import { claim, coupons, fitsProduct, held, holdingRecord, offerRecord } from './coupons.ts'
 import { listBreaks, paged } from './home.ts'
-import { getCouponProductList, getOtherCouponList } from './provisional.ts'
 import { findBreak } from './state.ts'
 
 /** Coupons to claim, and those that a user holds. */

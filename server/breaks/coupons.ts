@@ -1,4 +1,5 @@
 import { refuse } from '../endpoints.ts'
+import { moment } from '../time.ts'
 import { users } from '../users.ts'
 import { slice, type World } from '../world.ts'
 import { yuan } from './pricing.ts'
@@ -117,7 +118,7 @@ export function chosenCoupon(world: World, product: Break, uid: number, id: numb
   return holding
 }
 
-const day = (time: number) => new Date(time + 8 * 3_600_000).toISOString().slice(0, 10)
+const day = (time: number) => moment(time).slice(0, 10)
 
 /** A coupon in somebody's hands, as lists and order checks show it. */
 export function holdingRecord(world: World, holding: Holding, goods = Number.POSITIVE_INFINITY) {

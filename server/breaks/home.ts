@@ -1,16 +1,16 @@
-import { answer } from '../endpoints.ts'
-import type { World } from '../world.ts'
-import { passTime } from './life.ts'
+import { getHomeData } from '../../src/api/home.ts'
 import {
   getBoxList,
   getCarList,
   getFanList,
   getFuheList,
-  getHomeData,
   getOpenCardList,
   getOriginBoxList,
   getPokemonList,
-} from './provisional.ts'
+} from '../../src/api/starCard.ts'
+import { answer } from '../endpoints.ts'
+import type { World } from '../world.ts'
+import { passTime } from './life.ts'
 import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
 import { picture } from './seed.ts'
 import { DRAWS, SHOPS } from './shopwindow.ts'

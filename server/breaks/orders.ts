@@ -8,7 +8,10 @@ import {
   orderCreateNoVerify,
   unOrderCancel,
 } from '../../src/api/order.ts'
+import { configuration } from '../config.ts'
+import { count } from '../counters.ts'
 import { answer, refuse, said } from '../endpoints.ts'
+import { moment } from '../time.ts'
 import type { User } from '../users.ts'
 import type { World } from '../world.ts'
 import { addressOf } from './addresses.ts'
@@ -17,13 +20,12 @@ import { checkPurchase, linesOf, readChoice } from './choice.ts'
 import { passTime } from './life.ts'
 import { launch } from './payment.ts'
 import { cents, goodsOf, yuan } from './pricing.ts'
-import { configuration, count } from './provisional.ts'
 import { cancel, checkPoints, payWithBalance, payWithPoints, placeOrder } from './purchase.ts'
 import { type Break, CARD_KEY, type Cart, LUCKY_BOX, type Order } from './records.ts'
 import { OFFICIAL_SHOP, shuffled } from './seed.ts'
 import { breakOf, findBreak, orderOf, orders } from './state.ts'
 import { boxesOf, isAvailable, isUnpaid, stateOf } from './stock.ts'
-import { moment, on } from './views.ts'
+import { on } from './views.ts'
 
 /** From a cart to a paid order. */
 
@@ -120,7 +122,7 @@ answer(buyStoreItemNoVerify, ({ world, user }, request) => {
   checkPurchase(world, user, product, cart.choice, cart.cart_id)
   const address = addressOf(world, user, request.address_id)
   const goods = goodsOf(linesOf(product, cart.choice))
-  const points = checkPoints(user, goods, configuration(world).point_buy_rate)
+  const points = checkPoints(user, goods, Number(configuration(world).point_buy_rate))
   const price = { goods, first: 0, reduction: 0, coupon: 0, pay: 0 }
   const isAnonymous = Boolean(Number(request.is_anonymous_buy))
   const order = placeOrder(world, user, cart, { price, points, isAnonymous, address })
@@ -137,7 +139,7 @@ answer(queryOrderStatus, ({ world, user }, id) => {
         order_id: order.order_id,
         order_sn: order.order_sn,
         paid: on(isPaid),
-        pay_time: moment(order.paid),
+        pay_time: order.paid ? moment(order.paid) : '',
         create_time: moment(order.created),
       },
     ],
@@ -154,7 +156,7 @@ answer(groupOrderCheck, ({ world, user }, id) => {
     paid: on(order.state === 'paid'),
     pay_price: yuan(order.pay),
     pay_type: order.channel,
-    pay_time: moment(order.paid),
+    pay_time: order.paid ? moment(order.paid) : '',
     uid: order.uid,
     order_id: order.group_order_id,
     group_order_sn: order.order_sn,

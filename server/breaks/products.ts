@@ -1,23 +1,22 @@
+import {
+  getBuySurplusKaMi,
+  getOpenCardBuyHistory,
+  getOpenCardFuHeBuyHistory,
+  getOpenCardFuHeDetail,
+  getTeamClass,
+  getTeamList,
+  openCardDetail,
+  openCardNumInfo,
+  unlockFuBox,
+} from '../../src/api/openCard.ts'
 import { getProductDetail } from '../../src/api/store.ts'
+import { configuration } from '../config.ts'
 import { answer } from '../endpoints.ts'
 import type { World } from '../world.ts'
 import { cartOf, cartsFor } from './checkout.ts'
 import { crest } from './crests.ts'
 import { passTime } from './life.ts'
 import { yuan } from './pricing.ts'
-import {
-  configuration,
-  fuBoxNumInfo,
-  getBuySurplusKaMi,
-  getOpenCardBuyHistory,
-  getOpenCardDetail,
-  getOpenCardFuHeBuyHistory,
-  getOpenCardFuHeDetail,
-  getTeamClass,
-  getTeamList,
-  openCardNumInfo,
-  unlockFuBox,
-} from './provisional.ts'
 import { type Break, STATUS } from './records.ts'
 import { picture } from './seed.ts'
 import { BOX_RULES } from './shopwindow.ts'
@@ -29,7 +28,7 @@ import { ago, breakRecord, on, salesOf, teamRows } from './views.ts'
 
 const GUEST = { guest: true } as const
 
-answer(getOpenCardDetail, GUEST, ({ world, user }, id, cartId) => {
+answer(openCardDetail, GUEST, ({ world, user }, id, cartId) => {
   passTime(world)
   const product = breakOf(world, id)
   const cart = user && Number(cartId) ? cartOf(world, user, cartId) : undefined
@@ -53,8 +52,8 @@ function counters(world: World, id: unknown, uid?: number) {
     can_refresh: on(product.status === STATUS.onSale),
   }
 }
-answer(openCardNumInfo, GUEST, ({ world, user }, id) => counters(world, id, user?.uid))
-answer(fuBoxNumInfo, GUEST, ({ world, user }, id) => counters(world, id, user?.uid))
+answer(openCardNumInfo.cardKey, GUEST, ({ world, user }, id) => counters(world, id, user?.uid))
+answer(openCardNumInfo.luckyBox, GUEST, ({ world, user }, id) => counters(world, id, user?.uid))
 
 const NEWEST = 30
 
@@ -108,7 +107,7 @@ answer(getBuySurplusKaMi, GUEST, ({ world, user }, id) => {
 answer(getProductDetail, GUEST, ({ world }, id) => {
   const product = breakOf(world, id)
   const { total, left } = stockOf(world, product)
-  const sell_price = Math.ceil((product.price * configuration(world).point_buy_rate) / 100)
+  const sell_price = Math.ceil((product.price * Number(configuration(world).point_buy_rate)) / 100)
   return {
     product_id: product.product_id,
     product_type: product.product_type,

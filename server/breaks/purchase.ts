@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { refuse } from '../endpoints.ts'
+import { moment } from '../time.ts'
 import { type User, users } from '../users.ts'
 import type { World } from '../world.ts'
 import { holdings } from './coupons.ts'
@@ -34,8 +35,7 @@ export interface Terms {
 
 export const newPage = (): Order['page'] => ({ secret: randomBytes(18).toString('base64url'), answer: '' })
 
-const serial = (world: World, id: number) =>
-  `LX${new Date(world.now() + 8 * 3_600_000).toISOString().replace(/\D/g, '').slice(0, 14)}${id}`
+const serial = (world: World, id: number) => `LX${moment(world.now()).replace(/\D/g, '')}${id}`
 
 export function placeOrder(world: World, user: User, cart: Cart, terms: Terms): Order {
   const { price, points = 0, couponUserId = 0, isAnonymous, address } = terms

@@ -1,3 +1,4 @@
+import type { BreakStatus } from '../../src/api/openCard.ts'
 import type { FullReduction } from './pricing.ts'
 
 /** What this area keeps in a world. Amounts are whole cents, times are milliseconds. */
@@ -68,7 +69,7 @@ export interface Break {
   tag: string
   /** Listed under 原盒, not under 搓卡密. */
   isOriginalBox: boolean
-  status: number
+  status: BreakStatus
   price: number
   firstPrice?: number
   /** So many shares for one buyer; with `hours`, one share in so many hours. */

@@ -1,47 +1,38 @@
+import { type RevealQuery, rubbingOpenCardInfo, rubbingOpenCardTeamInfo } from '../../src/api/chicken.ts'
+import {
+  openCardOrderInfo,
+  openCardRecordDetailListApi,
+  openCardRecordListApi,
+  openCardSecretMyListApi,
+  productReadErrApi,
+} from '../../src/api/openCardRecord.ts'
 import { answer, refuse } from '../endpoints.ts'
 import type { User } from '../users.ts'
 import type { World } from '../world.ts'
 import { boughtBy, orderInfo, productOrders, reads, recordList } from './bought.ts'
 import { paged } from './home.ts'
 import { passTime } from './life.ts'
-import {
-  fuBoxOrderInfo,
-  fuBoxRecord,
-  fuBoxRecordDetail,
-  fuBoxSecretMyList,
-  openCardOrderInfo,
-  openCardRecord,
-  openCardRecordDetail,
-  openCardSecretMyList,
-  productReadErrApi,
-  rubbingFuBoxInfo,
-  rubbingFuBoxTeamInfo,
-  rubbingOpenCardInfo,
-  rubbingOpenCardTeamInfo,
-} from './provisional.ts'
 import { CARD_KEY, LUCKY_BOX } from './records.ts'
 import { breakOf, orderOf, shopOf } from './state.ts'
 import { cardKey, keysOf } from './views.ts'
 
 /** The keys that a paid order won, and what a buyer has bought. */
 
-type Loose = Record<string, string | number | undefined>
-
 /** An order that was never paid has no keys: its buyer hears that, not an error. */
-function wonKeys(world: World, user: User, { order_id }: Loose) {
+function wonKeys(world: World, user: User, { order_id }: RevealQuery) {
   const order = orderOf(world, order_id, user.uid)
   const product = breakOf(world, order.product_id)
   return { mer_log: shopOf(world, product).logo, keys: keysOf(product, order).map((key) => cardKey(product, key)) }
 }
 
-for (const endpoint of [rubbingOpenCardInfo, rubbingFuBoxInfo]) {
+for (const endpoint of [rubbingOpenCardInfo.cardKey, rubbingOpenCardInfo.luckyBox]) {
   answer(endpoint, ({ world, user }, query) => {
     const { mer_log, keys } = wonKeys(world, user, query)
     return { carmi_num: keys.length, carmi_list: paged(keys, query), mer_log }
   })
 }
 
-for (const endpoint of [rubbingOpenCardTeamInfo, rubbingFuBoxTeamInfo]) {
+for (const endpoint of [rubbingOpenCardTeamInfo.cardKey, rubbingOpenCardTeamInfo.luckyBox]) {
   answer(endpoint, ({ world, user }, query) => {
     const cards = wonKeys(world, user, query).keys.filter(({ special_effects }) => special_effects === 'TEAM')
     return { carmi_num: cards.length, carmi_list: cards }
@@ -49,26 +40,22 @@ for (const endpoint of [rubbingOpenCardTeamInfo, rubbingFuBoxTeamInfo]) {
 }
 
 const KINDS = [
-  {
-    kind: CARD_KEY,
-    record: openCardRecord,
-    detail: openCardRecordDetail,
-    info: openCardOrderInfo,
-    keys: openCardSecretMyList,
-  },
-  { kind: LUCKY_BOX, record: fuBoxRecord, detail: fuBoxRecordDetail, info: fuBoxOrderInfo, keys: fuBoxSecretMyList },
-]
+  [CARD_KEY, 'cardKey'],
+  [LUCKY_BOX, 'luckyBox'],
+] as const
 
-for (const { kind, record, detail, info, keys } of KINDS) {
-  answer(record, ({ world, user }, query) => {
+for (const [kind, twin] of KINDS) {
+  answer(openCardRecordListApi[twin], ({ world, user }, query) => {
     passTime(world)
     return { list: paged(recordList(world, user.uid, kind, Number(query.status) || 0), query, 20) }
   })
-  answer(detail, ({ world, user }, query) => ({
+  answer(openCardRecordDetailListApi[twin], ({ world, user }, query) => ({
     list: paged(productOrders(world, user.uid, kind, Number(query.product_id), Number(query.status) || 0), query, 20),
   }))
-  answer(info, ({ world, user }, { order_id }) => orderInfo(world, orderOf(world, order_id, user.uid)))
-  answer(keys, ({ world, user }, query) => {
+  answer(openCardOrderInfo[twin], ({ world, user }, { order_id }) =>
+    orderInfo(world, orderOf(world, order_id, user.uid)),
+  )
+  answer(openCardSecretMyListApi[twin], ({ world, user }, query) => {
     const word = String(query.keyword ?? '').trim()
     const list = boughtBy(world, user.uid, kind)
       .filter(({ product, order }) => product.product_id === Number(query.product_id) && order.state === 'paid')

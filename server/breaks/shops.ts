@@ -1,16 +1,10 @@
+import { getLiveHomeLstData, interestMerLst, interestMerProductLst } from '../../src/api/home.ts'
+import { generateBoardWord } from '../../src/api/openCard.ts'
+import { addCollectOrLike, analyzesPassphrase, deleteCollectOrLike } from '../../src/api/public.ts'
 import { answer, refuse, said } from '../endpoints.ts'
 import type { User } from '../users.ts'
 import type { World } from '../world.ts'
 import { listBreaks, paged } from './home.ts'
-import {
-  addCollectOrLike,
-  analyzesPassphrase,
-  deleteCollectOrLike,
-  generateBoardWord,
-  getLiveHomeLstData,
-  interestMerLst,
-  interestMerProductLst,
-} from './provisional.ts'
 import { type Shop, STATUS } from './records.ts'
 import { breakOf, breaks, findBreak, shopOf, shops } from './state.ts'
 import { on, productCard } from './views.ts'

@@ -1,3 +1,4 @@
+import { moment } from '../time.ts'
 import type { World } from '../world.ts'
 import { yuan } from './pricing.ts'
 import { GIFT_POINTS } from './purchase.ts'
@@ -16,8 +17,6 @@ export const salesOf = (world: World, { product_id }: Pick<Break, 'product_id'>)
     .sort((a, b) => b.time - a.time)
 
 const seconds = (world: World, time: number) => Math.max(0, Math.ceil((time - world.now()) / 1000))
-const local = (time: number) => new Date(time + 8 * 3_600_000).toISOString().replace('T', ' ')
-export const moment = (time: number) => (time ? local(time).slice(0, 19) : '')
 
 export function ago(world: World, time: number): string {
   const minutes = Math.floor((world.now() - time) / 60_000)

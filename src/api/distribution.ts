@@ -1,15 +1,34 @@
 import { type Amount, get, type Paging, post } from './endpoint.ts'
 
-type Plain = Record<string, unknown>
+/** A page without rows may come as a bare empty list, which has no `list`. */
+type Rows<Row> = { list?: Row[] }
 
 // Invitations
 
+/** What an invited user's purchases brought. */
+export interface Income {
+  nickname: string
+  price: Amount
+  create_time: string
+}
+export interface InvitedUser {
+  nickname: string
+  spread_time: string
+}
+export interface CashOut {
+  extract_price: Amount
+  create_time: string
+  /** 1 paid, 0 and 2 under way, 3 and -1 failed. */
+  status: number
+}
+
+/** `activity_rule` is HTML. */
 export const inviteConfigApi = get<() => { activity_rule: string; explain_pic: string }>('distribution/inviteConfig')
 export const inviteTotalApi =
   get<() => { total_count: number; total_income: Amount; withdraw_price: Amount }>('distribution/inviteTotal')
-export const incomeListApi = get<(paging: Paging) => { list: Plain[] }>('distribution/incomeList')
-export const inviteListApi = get<(paging: Paging) => { list: Plain[] }>('distribution/inviteList')
-export const withdrawListtApi = get<(paging: Paging) => { list: Plain[] }>('distribution/withdrawList')
+export const incomeListApi = get<(paging: Paging) => Rows<Income>>('distribution/incomeList')
+export const inviteListApi = get<(paging: Paging) => Rows<InvitedUser>>('distribution/inviteList')
+export const withdrawListtApi = get<(paging: Paging) => Rows<CashOut>>('distribution/withdrawList')
 
 // Cash-out
 

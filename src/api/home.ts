@@ -1,6 +1,6 @@
 import { type Amount, get, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import type { Merchant } from './starCard.ts'
 
-type Plain = Record<string, unknown>
 const guest = { noAuth: true }
 
 /** A product in lists, search and shops. Kinds: 6 team break, 7 prize draw, 8 chicken box, 9 card-key break, 11 lucky box. */
@@ -57,27 +57,38 @@ export const getBannerData = get<(page: { banner_type: string }) => { banner?: B
 )
 
 export interface ContentCategory {
-  cid?: Id
-  title?: string
-  [more: string]: unknown
+  /** Sent as `cid`; 0 for all. */
+  store_category_id: Id
+  cate_name: string
+  pid: Id
 }
 export interface Video {
   video_id: Id
-  title?: string
-  video_url?: string
-  image?: string
-  is_relation?: Switch
-  [more: string]: unknown
+  video_title: string
+  video_image: string
+  video_url: string
+  /** In seconds. */
+  video_time: number
+  /** The user likes it. */
+  is_relation?: Switch | boolean
+  /** 0: taken down. */
+  status?: number
 }
 export interface Article {
-  article_id?: Id
+  article_id: Id
   article_title: string
-  article_content: string
   article_image: string
   create_time: string
-  is_relation: Switch
+  /** 0: taken down. */
+  status?: number
 }
-/** `type` 1 for videos, any other for articles. */
+export interface ArticleText extends Article {
+  /** HTML. */
+  article_content: string
+  /** The user likes it. */
+  is_relation: Switch | boolean
+}
+/** `type` 1 for videos, 2 for articles. */
 export const getInfoCategoryData = get<(kind: { type: Id }) => ContentCategory[]>('content/video/category', guest)
 export const getHighlightsVideoData = get<(query: Paging & { cid?: Id }) => { list: Video[]; count: number }>(
   'content/video/lst',
@@ -88,16 +99,35 @@ export const getInformationData = get<(query: Paging & { cid?: Id }) => { list: 
   'content/article/lst',
   guest,
 )
-export const getInformationDetail = get<(id: Id) => Article>('content/article/detail/:id', guest)
-/** `type`: "5" breaks, "6" shops, "3" videos, "4" articles. */
+export const getInformationDetail = get<(id: Id) => ArticleText>('content/article/detail/:id', guest)
+/** A break, a shop, a video or an article: it has the fields of what was searched for. */
+export type SearchRow = ProductCard & Partial<Video> & Partial<Article>
+/** `type`: "5" breaks, "6" shops, "3" videos, "4" articles. `is_more_data` 1 finds what is no longer on sale too. */
 export const requestSearchData = get<
-  (query: Paging & { type: '3' | '4' | '5' | '6'; keyword: string; is_more_data?: Switch }) => Plain[]
+  (query: Paging & { type: '3' | '4' | '5' | '6'; keyword: string; is_more_data?: Switch }) => SearchRow[]
 >('store/product/home_search', guest)
-export const getRecommendList = get<() => { head_info: Plain; list: ProductCard[] }>('store/product/getRecommendList')
-export const searchCardPrice =
-  get<(query: Paging & { searchKey: string; searchEscape: string; sort?: string; sortType?: string }) => Plain[]>(
-    'common/searchCardPrice',
-  )
+/** `desc` is the editor's remark. */
+export const getRecommendList = get<
+  () => { head_info: { head_pic: string; head_url: string }; list: (ProductCard & { desc?: string })[] }
+>('store/product/getRecommendList')
+
+/** What a card was sold for. */
+export interface CardPrice {
+  product_image: string
+  product_name: string
+  price: Amount
+  usd_price: string
+  /** When the auction ended. */
+  transaction_date: string
+}
+export interface CardPriceQuery extends Paging {
+  searchKey: string
+  /** The same word in the old escape form: "%u5361" for "卡". */
+  searchEscape: string
+  sort: '' | 'LowestPrice' | 'EffectiveTimeStamp'
+  sortType: '' | 'ASC' | 'DESC'
+}
+export const searchCardPrice = get<(query: CardPriceQuery) => CardPrice[]>('common/searchCardPrice')
 
 /** A merchant who is live or has a recording. */
 export interface LiveRow {
@@ -114,10 +144,27 @@ export interface LiveRow {
   group_number?: number
 }
 export const getLiveHomeLstData = get<() => { list: LiveRow[] }>('store/live/homeLst', guest)
+
+/** A merchant of the pavilion with some products. */
+export interface PavilionMerchant extends Pick<Merchant, 'mer_id' | 'mer_logo' | 'mer_show_name'> {
+  care_count: number
+  /** Products on sale. */
+  sale_count: number
+  /** 1: the user follows it. */
+  attention_status: Switch
+  product_infos: (Pick<ProductCard, 'product_id' | 'product_type' | 'image' | 'store_name' | 'open_card_status'> & {
+    secret_price: Amount
+  })[]
+}
+type PavilionLogo = Pick<Merchant, 'mer_id' | 'mer_logo'>
 export const businessPavilionList =
-  get<() => { head_pic: string; head_url: string; hot_list: Plain[]; new_list: Plain[] }>('businessPavilion/lst')
-export const businessPavilionDetailList = get<(paging: Paging) => { list: Plain[] }>('businessPavilion/detailLst')
-export const interestMerLst = get<(paging: Paging) => { list: Plain[]; count: number }>(
+  get<() => { head_pic: string; head_url: string; hot_list: PavilionLogo[]; new_list: PavilionLogo[] }>(
+    'businessPavilion/lst',
+  )
+export const businessPavilionDetailList =
+  get<(paging: Paging) => { list: PavilionMerchant[] }>('businessPavilion/detailLst')
+/** The merchants that the user follows. */
+export const interestMerLst = get<(paging: Paging) => { list: Omit<Merchant, 'relation_status'>[]; count: number }>(
   'store/product/interestMerLst',
   guest,
 )
@@ -143,13 +190,50 @@ export const getPopupData = get<() => { list: Popover[] }>('advertisement/popove
 export const setPopupShowedData = post<(shown: { data: Pick<Popover, 'id' | 'pop_frequency'>[] }) => void>(
   'advertisement/popover/popoverList',
 )
-export const getPackagePopupData = get<() => Plain[]>('gift_package/package_pop')
+
+// Notices that the user has not seen yet, each with the call that marks it as seen
+
+export interface PackageNotice {
+  package_user_id: Id
+  package_id: Id
+}
+/** A coupon won on a ranking. */
+export interface RankCouponNotice {
+  coupon_user_id: Id
+  coupon_title: string
+  /** 0: still valid. */
+  is_time_out: Switch
+}
+export interface ChickenNotice {
+  message_id: Id
+  content: string
+  message_url: string
+}
+/** A break in which the user's keys hit. */
+export interface HitNotice {
+  /** The product's id. */
+  board_id: Id
+  product_type: Id
+  image: string
+  store_name: string
+  /** How many keys hit. */
+  product_num: number
+}
+/** Each button leads to a prize draw and gives its coupon. */
+export interface NewUserGuide {
+  guide_image: string
+  left_btn_img: string
+  right_btn_img: string
+  left_btn_product_id: Id
+  right_btn_product_id: Id
+}
+export const getPackagePopupData = get<() => PackageNotice[]>('gift_package/package_pop')
 export const updatePackagePop = post<(holding: Id) => void>('gift_package/update_package_pop/:id')
-export const getRankCouponPopData = get<() => Plain[]>('coupon/bangdan_pop')
+export const getRankCouponPopData = get<() => RankCouponNotice[]>('coupon/bangdan_pop')
 export const updateGetCouponPop = post<(holding: Id) => void>('coupon/update_bangdan_pop/:id')
-export const getUserChickenPop = get<() => Plain[]>('store/product/getUserChickenPop')
+export const getUserChickenPop = get<() => ChickenNotice[]>('store/product/getUserChickenPop')
 export const updateUserChickenPop = get<(message: Id) => void>('store/product/updateUserChickenPop/:id')
-export const getDrawGoodsProductApi = get<() => Plain[]>('user/userExtra/getDrawGoodsProduct')
+export const getDrawGoodsProductApi = get<() => HitNotice[]>('user/userExtra/getDrawGoodsProduct')
 export const deleteDrawGoodsProduct = post<(notice: { board_id: Id }) => void>('user/userExtra/deleteDrawGoodsProduct')
-/** An empty record or list: no guide. */
-export const getNewHandGuideInfoPop = get<() => Plain | []>('gift_package/getNewHandGuideInfo')
+/** Without a `guide_image` there is none to show. */
+export const getNewHandGuideInfoPop = get<() => Partial<NewUserGuide>>('gift_package/getNewHandGuideInfo')

@@ -36,6 +36,7 @@ const REAL_NAME = 450
 const CLOSED = 501
 const EXPIRED = [410000, 410001, 410002, 40000]
 const NO_WORDS = '网络异常'
+const TOKEN = 'X-Token'
 
 /**
  * Sends one request and settles once: with the envelope, or with a rejection that `failureText` puts into words: the
@@ -63,16 +64,17 @@ export async function request(method: string, path: string, data: unknown = {}, 
   const uid = path === 'user' && (reply?.data as { uid?: number } | null)?.uid
   if (uid) setup.onUserRecord(uid)
   if (noVerify || reply?.status === SUCCESS) return reply
-  throw handled(reply, legacy) ? reply : reply?.message || NO_WORDS
+  throw handled(reply, headers, legacy) ? reply : reply?.message || NO_WORDS
 }
 
 /** The three answers that no screen has to know about. */
-function handled(reply: Envelope | null, legacy?: boolean): boolean {
+function handled(reply: Envelope | null, sent: Record<string, string>, legacy?: boolean): boolean {
   const status = reply?.status
   if (status === undefined) return false
   if (EXPIRED.includes(status)) {
     if (!legacy) console.warn('++toLogin++', status)
-    setup.onExpired()
+    // The late answer to an earlier login must not end the one that has taken its place.
+    if (sent[TOKEN] === setup.headers()[TOKEN]) setup.onExpired()
   } else if (status === CLOSED) setup.onClosed()
   else if (status === REAL_NAME && !legacy) setup.onRealName(reply!.message)
   else return false

@@ -123,17 +123,28 @@ export const verifiedCheckStatic = post<(person: { real_name: string; id_card: s
 // Messages and menus
 
 export type MessageKind = 'system' | 'logistics' | 'active'
-export const messageHome = get<() => Partial<Record<MessageKind, { unread_num: number }>>>('user/message/home', guest)
 export interface Message {
-  message_id: Id
-  title?: string
-  content?: string
-  create_time?: string
-  read_time?: Id
+  message_id?: Id
+  title: string
+  /** An empty `send_time` leaves `create_time`. */
+  send_time?: string
+  create_time: string
+  /** When the user last read this kind: what came later is new. */
+  read_time?: string
+  content: string
+  message_cover?: string
+  message_url?: string
+  /** "intent": a page of the app; "url": a web address. */
+  message_url_type?: string
   message_type?: Id
-  message_url_type?: Id
-  url?: string
 }
+export interface MessageGroup {
+  unread_num: number
+  /** The newest. */
+  message?: Pick<Message, 'content' | 'send_time' | 'create_time'>
+}
+/** A kind without messages may be missing. */
+export const messageHome = get<() => Partial<Record<MessageKind, MessageGroup>>>('user/message/home', guest)
 export const messageList = get<(query: Paging & { type: MessageKind }) => { list: Message[] }>(
   'user/message/lst',
   guest,
@@ -162,11 +173,35 @@ export const liveActionCheck = get<() => { res?: { time: number; product_id: Id;
 // Feedback and service
 
 export interface FeedbackCategory {
-  feedback_category_id: Id
   cate_name: string
-  children?: FeedbackCategory[]
+  children?: { feedback_category_id: Id; cate_name: string }[]
+}
+export interface FeedbackRecord {
+  feedback_id: Id
+  type: { cate_name: string }
+  content: string
+  create_time: string
+  /** 0: there is something new in it. */
+  user_is_read: Switch
+}
+export interface FeedbackDetail {
+  category: string
+  type: string
+  realname: string
+  contact: string
+  order_sn: string
+  content: string
+  images: string[]
+}
+export interface FeedbackAnswer {
+  create_time: string
+  /** 0 stands on the left, any other on the right. */
+  user_type: number
+  user_name: string
+  answer_content: string
 }
 export const feedbackType = get<() => FeedbackCategory[]>('user/feedback/type')
+/** `type` is the id of a category's child. */
 export const feedback =
   post<
     (words: {
@@ -178,21 +213,29 @@ export const feedback =
       order_sn?: string
     }) => void
   >('user/feedback')
-export const feedbackList = get<(paging: Paging) => { list: Plain[] }>('user/feedback/list')
-export const feedbackDetail = get<(id: Id) => Plain>('user/feedback/detail/:id')
+export const feedbackList = get<(paging: Paging) => { list: FeedbackRecord[] }>('user/feedback/list')
+export const feedbackDetail = get<(id: Id) => FeedbackDetail>('user/feedback/detail/:id')
 /** The count comes in `message`. */
 export const feedbackIsNoReadCount = get<() => void>('user/feedback/getIsNoReadCount')
 /** Newest first. */
-export const feedbackTalk = get<(id: Id) => Plain[]>('user/feedback/feedbackAnswerList/:id')
+export const feedbackTalk = get<(id: Id) => FeedbackAnswer[]>('user/feedback/feedbackAnswerList/:id')
 export const feedbackTalkCummit = post<(answer: { feedback_id: Id; answer_content: string }) => void>(
   'user/feedback/addFeedbackAnswer',
 )
 export interface Conversation {
-  merchant: { mer_id: Id; mer_name: string; mer_avatar: string }
-  [more: string]: unknown
+  uid: Id
+  mer_id: Id
+  /** Unread messages. */
+  num: number
+  last: { msn_type: number; msn?: string; create_time: string }
+  /** Whom a user talks to. */
+  merchant?: { mer_id: Id; mer_name: string; mer_avatar: string }
+  /** Whom a merchant's staff talks to. */
+  user?: { uid: Id; nickname: string; avatar: string }
 }
 export const serviceList = get<(paging: Paging) => { list: Conversation[] }>('service/list')
-export const serviceUserList = get<(paging: Paging) => { list: Plain[] }>('service/user_list')
+/** For a merchant's staff. */
+export const serviceUserList = get<(paging: Paging) => { list: Conversation[] }>('service/user_list')
 export const getServerIsOnline = get<(record: Plain) => Plain>('service/isOnline')
 
 // Addresses
@@ -214,15 +257,32 @@ export interface Address {
 /** The default first. */
 export const getAddressList = get<(paging?: Paging) => { list: Address[] }>('user/address/lst')
 export const getAddressDetail = get<(id: Id) => Address>('user/address/detail/:id')
+/** What the phone's own address book gives has these fields too. */
+type PhoneAddress = { id?: Id; type?: 1; address?: Pick<Address, 'province' | 'city' | 'district'> }
 /** `address_id` 0 makes a new one. */
-export const editAddress = post<(address: Partial<Address>) => { id: Id }>('user/address/create')
+export const editAddress = post<(address: Partial<Address> & PhoneAddress) => { id: Id }>('user/address/create')
 export const delAddress = post<(id: Id) => void>('user/address/delete/:id')
 export const setAddressDefault = post<(id: Id) => void>('user/address/default/:id')
 
 // Points and repeated cards
 
-export const postSignUser = post<(ask: { sign: 1; integral: 1; all: 1 }) => Plain>('user/sign/user')
-export const getIntegralList = get<(paging: Paging) => Plain[]>('user/integral/lst')
+export interface PointFigures {
+  /** The user has these now. */
+  integral: Amount
+  /** Earned in all, spent in all, earned today. */
+  sum_integral: Amount
+  deduction_integral: Amount
+  today_integral: Amount
+}
+export interface PointRecord {
+  mark: string
+  add_time: string
+  /** 1: earned. */
+  pm: Switch
+  number: Amount
+}
+export const postSignUser = post<(ask: { sign: 1; integral: 1; all: 1 }) => PointFigures>('user/sign/user')
+export const getIntegralList = get<(paging: Paging) => PointRecord[]>('user/integral/lst')
 export const findRepeatCardList = get<() => Plain[]>('user/userRepeatCard/findRepeatCardList', guest)
 export const findMyRepeatCardList = get<() => Plain[]>('user/userRepeatCard/findMyRepeatCardList', guest)
 export const mangheRepeatCardNum = get<(id: Id, record: Plain) => Plain>(

@@ -7,9 +7,10 @@ export interface PieceChange {
   remark: string
   change_date: string
 }
-export const findPieceProfitList = get<() => { list: PieceChange[]; goldPieceList: PieceChange[] }>(
-  'user/userExtra/findPieceProfitList',
-)
+/** The gold pieces that the user has, how they were earned, and what they were exchanged for. */
+export const findPieceProfitList = get<
+  () => { task_gold_piece: number; list: PieceChange[]; goldPieceList: PieceChange[] }
+>('user/userExtra/findPieceProfitList')
 export const goldsChangeList = get<() => { product_id: Id; exchange_name: string; piece_number: number }[]>(
   'user/userExtra/findPieceChangeGoldRate',
 )

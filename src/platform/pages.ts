@@ -69,7 +69,7 @@ interface Setup {
   /** Shown for routes without a view. */
   missing: () => Promise<{ default: Component }>
   /** Runs before a page's own hooks of that name. */
-  before?: { load?: (page: Page) => void; show?: (page: Page) => void; unload?: (page: Page) => void }
+  before?: { load?: (page: Page) => void; show?: (page: Page) => void }
 }
 
 let setup: Setup = { routes: {}, tabs: [], missing: () => Promise.reject() }
@@ -102,7 +102,12 @@ const hook = (name: Hook) => (run: () => unknown) => {
   const hooks = usePage().hooks[name].add(run)
   onScopeDispose(() => hooks.delete(run))
 }
-export const onShow = hook('show')
+const addShow = hook('show')
+/** Runs each time the page comes into sight; for a part that appears on a page in sight, also at once. */
+export function onShow(run: () => unknown) {
+  addShow(run)
+  if (usePage() === shown) void nextTick(run)
+}
 export const onHide = hook('hide')
 export const onPullDown = hook('pullDown')
 export const onReachBottom = hook('reachBottom')
@@ -117,7 +122,15 @@ export function onBarButton(tapped: (index: number) => void) {
   onScopeDispose(() => hooks.delete(tapped as (arg?: number) => unknown))
 }
 
-export const fire = (page: Page, name: Hook, arg?: number) => Promise.all([...page.hooks[name]].map((run) => run(arg)))
+/** One hook's failure doesn't keep the others from running. */
+export const fire = (page: Page, name: Hook, arg?: number) =>
+  Promise.all([...page.hooks[name]].map(async (run) => run(arg)))
+
+/** Asks the latest first, so that an open popup closes before its page is asked. */
+async function holdsBack(page: Page): Promise<boolean> {
+  for (const hold of [...page.hooks.systemBack].reverse()) if ((await hold()) === true) return true
+  return false
+}
 
 // --- Answers for pages below ---------------------------------------------------------------------------------------
 
@@ -149,15 +162,17 @@ export function giveAnswer<T>(slot: AnswerSlot<T>, value: T): boolean {
 // --- Navigation: each call resolves with whether it could be done; where not, nothing has moved ---------------------
 
 const TWO_TAPS = 500
-let lastOpened = { url: '', time: 0 }
+let lastOpened = { url: '', id: 0, time: 0 }
 
 export const openPage = navigation(async (address: string, query?: Query) => {
   const url = normalize(address, query)
   if (!leadsTo(url, false)) return false
-  const secondTap = url === lastOpened.url && Date.now() - lastOpened.time < TWO_TAPS
-  if (secondTap) return true
-  lastOpened = { url, time: Date.now() }
-  put(create(url), stack.length, here() + 1, url, 'open')
+  const { id, time } = lastOpened
+  const isSecondTap = url === lastOpened.url && id === topPage.value?.id && Date.now() - time < TWO_TAPS
+  if (isSecondTap) return true
+  const page = create(url)
+  lastOpened = { url, id: page.id, time: Date.now() }
+  put(page, stack.length, here() + 1, url, 'open')
   return true
 })
 
@@ -314,10 +329,21 @@ function historyMoved() {
   else void showHistoryEntry()
 }
 
-const askBeforeBack = navigation(async (page: Page) => {
-  await travel(page.pos - here())
-  const holds = await fire(page, 'systemBack')
-  if (!holds.includes(true)) void back()
+let isAsking = false
+async function askBeforeBack(page: Page) {
+  const way = here() - page.pos
+  await moveBy(-way) // or a second press during the question would leave the app
+  if (isAsking) return
+  isAsking = true
+  const holds = await holdsBack(page).finally(() => {
+    isAsking = false
+  })
+  if (!holds && topPage.value === page) await moveBy(way)
+}
+
+const moveBy = navigation(async (entries: number) => {
+  await travel(entries)
+  await showHistoryEntry()
   return true
 })
 
@@ -348,5 +374,3 @@ watch(
   },
   { flush: 'post' },
 )
-
-export const unloaded = (page: Page) => setup.before?.unload?.(page)

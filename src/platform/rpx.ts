@@ -12,3 +12,6 @@ function measure(): number {
 
 /** Styles write 32rpx; this is the same length in px for code that places things itself. */
 export const rpx = (length: number): number => (length * frameWidth.value) / 750
+
+/** A length in rpx for a `style` attribute, where browsers don't know the unit. */
+export const inCss = (length: string): string => length.replace(/(-?[\d.]+)rpx/g, 'calc($1 * var(--rpx))')

@@ -62,18 +62,17 @@ export const initWxOpensdk = () => callPlugin(basic, 'initWxOpensdk')
 
 const SECRET =
   /^(?:.*pwd|password|.*code|.*token|id_card|real_?name|photo|.*phone|contact|account|unionid|openid|.*_user_sig|usersig|certify_id|captcha|key)$/i
-const SECRET_IN_TEXT = /([?&](?:token|sms_code|code|access_token)=)[^&\s]*/gi
+const isSecret = (key: string) => SECRET.test(key.replace(/^x-/i, ''))
 
 /** Everything that goes to a log passes here: values that identify a person or open an account are masked by their key. */
 export function redact(value: unknown): unknown {
-  if (typeof value === 'string') return value.replace(SECRET_IN_TEXT, '$1***')
+  if (typeof value === 'string') {
+    return value.replace(/([?&]([^=&\s]+)=)[^&\s]+/g, (all, start, key) => (isSecret(key) ? `${start}***` : all))
+  }
   if (Array.isArray(value)) return value.map(redact)
   if (value === null || typeof value !== 'object') return value
   return Object.fromEntries(
-    Object.entries(value).map(([key, inner]) => [
-      key,
-      SECRET.test(key.replace(/^x-/i, '')) && inner ? '***' : redact(inner),
-    ]),
+    Object.entries(value).map(([key, inner]) => [key, isSecret(key) && inner ? '***' : redact(inner)]),
   )
 }
 

@@ -7,13 +7,16 @@ export const KINDS: Record<string, string> = { 6: '小车队', 7: '一番赏', 8
 const given = (value: unknown) => Boolean(value) && value !== '0'
 export const isCardBook = (item: ProductCard) => given(item.is_card_book)
 
+/** Words in place of an amount stay as they are. */
+const asAmount = (text: string) => (Number.isNaN(Number(text)) ? text : Number(text).toFixed(2))
+
 /** The price as shown, and whether "起" follows it: for a range its first part. Prices may come as numbers. */
 export function priceOf(item: ProductCard): { text: string; from: boolean } {
   const full = String(item.price ?? '')
   const value = String((isOn(item.is_first_buy) ? item.first_buy_price : item.price) ?? '') || '0.00'
   const isRange = (text: string) => /[~-]/.test(text)
   const [first = ''] = value.split('~')
-  const text = isRange(value) ? first || (value.split('-')[0] ?? '') : Number(value || 0).toFixed(2)
+  const text = isRange(value) ? first || (value.split('-')[0] ?? '') : asAmount(value)
   return { text, from: isRange(full) && Number(full) !== 0 }
 }
 
@@ -30,3 +33,10 @@ export const merchantOf = (item: ProductCard): string =>
 export const coverOf = (item: ProductCard): string => (isCardBook(item) ? item.card_book_image : item.image) ?? ''
 
 export const TINTS: Record<string, string> = { 1: 'blue', 2: 'yellow', 3: 'orange' }
+const GROUNDS: Record<string, string> = { 1: '#dff1ff', 2: '#fff3cf', 3: '#ffe6d6' }
+
+/** The ground behind a product's facts, as a style. */
+export function tintOf({ pokemon_theme_color }: ProductCard) {
+  const colour = GROUNDS[String(pokemon_theme_color)]
+  return colour && { background: `linear-gradient(${colour}, #fff 70%)` }
+}

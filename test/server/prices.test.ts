@@ -1,81 +1,116 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { cents, pointsFor, priceOf, yuan } from '../../server/breaks/pricing.ts'
+import { coupons, give, holdings } from '../../server/breaks/coupons.ts'
+import { cents, pointsFor } from '../../server/breaks/pricing.ts'
+import { breaks } from '../../server/breaks/state.ts'
+import { SECOND_BUYER, userOfPhone } from '../../server/users.ts'
+import { resetWorld, worldOf } from '../../server/world.ts'
+import { checkOrder } from '../../src/api/cart.ts'
+import { openCardDetail } from '../../src/api/openCard.ts'
+import { orderCreateNoVerify } from '../../src/api/order.ts'
+import { postCartAddNoVerify } from '../../src/api/store.ts'
+import { editAddress } from '../../src/api/user.ts'
+import { checkedTotals, chosenTotals } from '../../src/pages/breaks/order/amounts.ts'
+import { couponMap, withCoupon } from '../../src/utils/orderCoupons.ts'
+import { browser } from './browser.ts'
 
-type Shares = [price: number, num: number][]
 interface Case {
   of: string
-  shares: Shares
+  /** Two entries are two teams. */
+  shares: [price: number, num: number][]
   first?: number
   reductions?: [total: number, off: number][]
+  /** The buyer has it, and uses it unless `declined`. */
   coupon?: [price: number, threshold: number]
-  pay: string
+  declined?: true
+  pay: number
 }
 
-/** Worked out by hand. */
+/** Worked out by hand: the order page shows these amounts, and the server charges them. */
+// biome-ignore format: a table
 const CASES: Case[] = [
-  { of: 'one share', shares: [[39.9, 1]], pay: '39.90' },
-  {
-    of: 'cents that floats lose',
-    shares: [
-      [0.1, 3],
-      [19.99, 3],
-    ],
-    pay: '60.27',
-  },
-  {
-    of: 'two teams, the full reduction that is reached',
-    shares: [
-      [23.9, 2],
-      [103.9, 1],
-    ],
-    reductions: [
-      [100, 8],
-      [300, 30],
-    ],
-    pay: '143.70',
-  },
-  { of: 'a full reduction reached to the cent', shares: [[25, 4]], reductions: [[100, 8]], pay: '92.00' },
-  { of: 'a full reduction missed by a cent', shares: [[99.99, 1]], reductions: [[100, 8]], pay: '99.99' },
-  { of: 'the first-buy price', shares: [[99, 1]], first: 69, pay: '69.00' },
-  {
-    of: 'the first-buy price lowers one share and no more',
-    shares: [[99, 3]],
-    first: 69,
-    reductions: [[200, 50]],
-    pay: '267.00',
-  },
-  {
-    of: 'the first-buy price lowers a share of the first team',
-    shares: [
-      [50, 1],
-      [20, 2],
-    ],
-    first: 30,
-    pay: '70.00',
-  },
-  { of: 'a first-buy price of nothing', shares: [[15, 1]], first: 0, pay: '0.00' },
-  { of: 'a coupon instead of the first-buy price', shares: [[99, 3]], first: 69, coupon: [20, 199], pay: '277.00' },
-  {
-    of: 'a coupon on top of the full reduction',
-    shares: [[99, 4]],
-    reductions: [[300, 30]],
-    coupon: [20, 199],
-    pay: '346.00',
-  },
-  { of: 'a coupon below its threshold', shares: [[99, 2]], coupon: [20, 199], pay: '198.00' },
-  { of: 'a coupon worth more than the goods', shares: [[9.9, 1]], coupon: [10, 0], pay: '0.00' },
+  { of: 'one share', shares: [[39.9, 1]], pay: 39.9 },
+  { of: 'cents that floats lose', shares: [[0.1, 3], [19.99, 3]], pay: 60.27 },
+  { of: 'two teams and the full reduction that they reach', shares: [[23.9, 2], [103.9, 1]], reductions: [[100, 8], [300, 30]], pay: 143.7 },
+  { of: 'a full reduction reached to the cent', shares: [[25, 4]], reductions: [[100, 8]], pay: 92 },
+  { of: 'a full reduction missed by a cent', shares: [[99.99, 1]], reductions: [[100, 8]], pay: 99.99 },
+  { of: 'the first-buy price', shares: [[99, 1]], first: 69, pay: 69 },
+  { of: 'the first-buy price for one of three, without the full reduction', shares: [[99, 3]], first: 69, reductions: [[200, 50]], pay: 267 },
+  { of: 'the first-buy price for a share of the first team', shares: [[50, 1], [20, 2]], first: 30, pay: 70 },
+  { of: 'a first purchase for nothing', shares: [[15, 1]], first: 0, pay: 0 },
+  { of: 'a coupon in place of the first-buy price', shares: [[99, 3]], first: 69, coupon: [20, 199], pay: 277 },
+  { of: 'a coupon in place of the first-buy price, with the full reduction', shares: [[99, 3]], first: 69, reductions: [[200, 50]], coupon: [20, 199], pay: 227 },
+  { of: 'a first purchase that keeps its coupon', shares: [[99, 3]], first: 69, coupon: [20, 199], declined: true, pay: 267 },
+  { of: 'a coupon on top of the full reduction', shares: [[99, 4]], reductions: [[300, 30]], coupon: [20, 199], pay: 346 },
+  { of: 'a coupon taken off again', shares: [[99, 4]], reductions: [[300, 30]], coupon: [20, 199], declined: true, pay: 366 },
+  { of: 'a coupon worth more than the goods', shares: [[9.9, 1]], coupon: [10, 0], pay: 0 },
+  { of: 'a coupon and a reduction worth more than the goods', shares: [[50, 1]], reductions: [[50, 10]], coupon: [45, 0], pay: 0 },
 ]
 
-test.each(CASES)('$of', ({ shares, first, reductions = [], coupon, pay }) => {
-  const price = priceOf({
-    lines: shares.map(([price, num]) => ({ price: cents(price), num })),
+test.each(CASES)('$of', async ({ shares, first, reductions = [], coupon, declined, pay }) => {
+  resetWorld('prices')
+  const world = worldOf('prices')
+  const { call, logIn } = browser('prices')
+  await logIn(SECOND_BUYER)
+  const { uid } = userOfPhone(world, SECOND_BUYER)!
+  const address = {
+    real_name: '阿树',
+    phone: SECOND_BUYER,
+    province: '上海市',
+    city: '直辖区',
+    district: '徐汇区',
+    detail: '1 号',
+  }
+  const address_id = (await call(editAddress, address)).data.id
+
+  const byTeam = shares.length > 1
+  const product = breaks(world).find(({ way, status }) => status === 1 && way === (byTeam ? 'teams' : 'share'))!
+  const { product_id } = product
+  const teams = product.teams.slice(0, shares.length)
+  for (const [index, [price]] of shares.entries()) teams[index]!.price = cents(price)
+  Object.assign(product, {
+    price: cents(shares[0]![0]),
     firstPrice: first === undefined ? undefined : cents(first),
-    reductions: reductions.map(([total, off]) => ({ total: cents(total), price: cents(off) })),
-    coupon: coupon && { price: cents(coupon[0]), threshold: cents(coupon[1]) },
+    reductions: reductions.map(([total, price]) => ({ total: cents(total), price: cents(price) })),
+    limit: undefined,
   })
-  expect(yuan(price.pay)).toBe(pay)
-  expect(price.goods - price.first - price.reduction - price.coupon).toBeLessThanOrEqual(price.pay)
+  for (const id of Object.keys(holdings(world))) delete holdings(world)[Number(id)]
+  if (coupon) {
+    Object.assign(coupons(world)[501]!, { price: cents(coupon[0]), threshold: cents(coupon[1]) })
+    give(world, 501, uid)
+  }
+
+  const team_info = teams.map(({ team_id }, index) => ({ team_id, num: shares[index]![1] }))
+  const entry = { product_id, product_type: 9, product_attr_unique: '', is_new: 1 as const }
+  const { cart_id } = (
+    await call(postCartAddNoVerify, { ...entry, cart_num: shares[0]![1], ...(byTeam && { team_info }) })
+  ).data
+  const item = (await call(openCardDetail, product_id, byTeam ? cart_id : 0)).data
+  const check = (await call(checkOrder, { cart_id: [cart_id], pay_type: '' })).data
+
+  let shown = checkedTotals(check, item, byTeam, false)
+  const [part] = shown.entries
+  if (coupon && (first !== undefined) !== Boolean(declined)) {
+    const id = declined ? undefined : part!.coupon[0]!.coupon_user_id
+    shown = chosenTotals([withCoupon(part!, id)], check, item, byTeam, false)
+  }
+  expect(shown.total).toBe(pay)
+
+  const created = await call(orderCreateNoVerify, {
+    cart_id: [cart_id],
+    address_id,
+    coupon: couponMap(shown.entries, product_id),
+    pay_type: pay ? 'KjAliWap' : 'balance',
+    mark: {},
+    order_type: 0,
+    take: [],
+    receipt_data: {},
+    product_key: 'no',
+    is_fast_group: 0,
+    real_name_price: shown.total,
+  })
+  expect(created.message).not.toContain('价格')
+  expect(Number(created.data.result.pay_price)).toBe(pay)
 })
 
 test.each([

@@ -5,9 +5,18 @@ export default {
   'pages/tear_down_card/fuhe/tear_down_card_fuhe_details': { title: '商品详情', bar: false, refresh: 70 },
   'pages/tear_down_card/fuhe/tear_down_card_fuhe_order': { title: '确认订单' },
   // full-screen picture viewer
-  'pages/tear_down_card/show_card_swiper': { bar: false, light: true },
-  'pages/tear_down_card/tdc_details_carmi_list': { title: '卡片列表' },
-  'pages/tear_down_card/tear_down_card_details': { title: '商品详情', bar: false, refresh: 70 },
+  'pages/tear_down_card/show_card_swiper': { bar: false, light: true, view: () => import('./PictureViewer.vue') },
+  'pages/tear_down_card/tdc_details_carmi_list': {
+    title: '卡片列表',
+    fixed: true,
+    view: () => import('./Checklist.vue'),
+  },
+  'pages/tear_down_card/tear_down_card_details': {
+    title: '商品详情',
+    bar: false,
+    refresh: 70,
+    view: () => import('./CardKeyBreak.vue'),
+  },
   'pages/tear_down_card/tear_down_card_order': { title: '确认订单', view: () => import('./order/CardKeyOrder.vue') },
   'pages/tear_down_card/tear_down_card_publicity': { title: '卡密随机公示' },
   // the report of a break

@@ -1,5 +1,8 @@
 import type { CouponUserRecord } from '@/api/coupon'
 import type { ProductCard } from '@/api/home'
+import type { OrderCheckGroup } from '@/api/order'
+import type { PopoverEntry } from '@/components/PopoverView.vue'
+import type { ShopCoupon } from '@/components/ShopCouponList.vue'
 
 const LONG = '2026-27 赛季篮球 PRIZM 豪华原箱混拆第128期 超长名称测试，必须在两行之内收住不溢出'
 
@@ -30,9 +33,11 @@ export const CARDS: [state: string, item: ProductCard, tips?: boolean][] = [
   ['直播中', card({ is_live: 1, product_type: 11, random_tag: '随机球员' })],
   ['已售罄', card({ is_end: 1, surplus_num: 0 })],
   ['已结束无图', card({ is_end: 1, image: '', surplus_num: 0 })],
+  ['图片很慢', card({ image: '/img/box/慢.svg?delay=60000' })],
   ['图片失败', card({ image: '/img/404/missing' })],
   ['卡册', card({ product_type: 7, is_card_book: 1, card_book_image: '/img/card/卡册.svg', total_collect_number: 86 })],
-  ['买家头像', card({ fleetProductBuyList: buyers, product_type: 6, pokemon_theme_color: 2 })],
+  ['买家头像', card({ fleetProductBuyList: buyers, product_type: 6, pokemon_theme_color: 2, pokemon_status: 1 })],
+  ['买家头像与长价格', card({ fleetProductBuyList: buyers, price: '12345678.90', surplus_num: 128, total_num: 1500 })],
   ['库存为零', card({ total_num: 0, surplus_num: 0, pokemon_theme_color: 1 })],
 ]
 
@@ -72,7 +77,7 @@ export const COUPONS: CouponUserRecord[] = [
   coupon({ coupon_user_id: 3, is_lock: 1, coupon_title: '待支付订单占用' }),
 ]
 
-export const SHOP_COUPONS = [
+export const SHOP_COUPONS: ShopCoupon[] = [
   {
     exchange_code: 'A1',
     coupon_name: '全场满减',
@@ -98,7 +103,7 @@ export const SHOP_COUPONS = [
   },
 ]
 
-export const GOODS = {
+const GOODS = {
   product_id: 8,
   store_name: '磁吸卡砖 35PT',
   price: '18.00',
@@ -115,3 +120,50 @@ export const GOODS = {
 /** Edited text with what must never run. */
 export const HTML =
   '<h3>公告</h3><p>文字与<a href="/pages/home/home">链接</a></p><script>alert(1)</script><img src=x onerror="alert(1)">'
+
+export const PICTURES = ['/img/banner/新春.svg', '/img/banner/直播.svg', '/img/banner/上新.svg']
+
+export const CHOICES: { text: string; value: number; isSelected?: boolean }[] = [
+  '不想要了',
+  '选错了球队',
+  '一个很长很长很长很长很长很长很长很长很长很长很长很长的原因',
+  '价格太高',
+  '地址填错了',
+  '重复下单',
+  '等得太久',
+  '其他原因',
+].map((text, value) => ({ text, value }))
+
+export const QUANTITY = {
+  提货数量: { popupType: 1, title: '提货数量', imageUrl: '/img/card/样卡.svg', max_num: 5, stock: 3 },
+  赠送数量: {
+    popupType: 1,
+    popupShare: true,
+    title: '赠送数量',
+    imageUrl: '/img/card/样卡.svg',
+    max_num: 5,
+    productinfo: { product_id: 404, store_id: 1 },
+  },
+  图片通知: { popupType: 2, title: '识别到优惠券码', tipsLb: '样卡', imageUrl: '/img/card/样卡.svg', max_num: 3 },
+  商家名片: {
+    popupType: 3,
+    title: '星河卡社',
+    tipsLb: '微信号 lumivex',
+    logoImage: '/img/shop/星河卡社.svg',
+    imageUrl: '/img/shop/二维码.svg',
+  },
+  确认问题: { popupType: 4, title: '确定要兑换成积分吗？' },
+  长篇通知: { popupType: 5, title: '发货须知', tipsLb: '下单后 48 小时内发货。\n'.repeat(30) },
+  规格数量: { popupType: 6, productinfo: GOODS, productType: '透明,单个', max_num: 9 },
+}
+
+export const POPOVERS: PopoverEntry[] = [
+  { id: 1, popover_page: 1, popover_image: '/img/card/弹窗一.svg', pop_frequency: 2 },
+  { id: 2, popover_page: 1, popover_image: '/img/banner/弹窗二.svg', pop_frequency: 1 },
+]
+
+export const ORDER = {
+  mer_id: 1,
+  coupon: COUPONS.map((row, index) => ({ ...row, checked: index === 0 })),
+  order: { total_price: 199, coupon_price: 20, pay_price: 179, use_store_coupon: 1 },
+} as unknown as OrderCheckGroup

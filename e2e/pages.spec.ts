@@ -1,0 +1,195 @@
+import type { Page } from '@playwright/test'
+import { expect, test, top } from './world'
+
+/** The page stack on real screens. Messages of the operator open them, as they open any page of the app. */
+const WIDGETS = 'pages/dev/widgets'
+const ARTICLE = 'pages/news_details/index'
+const ADDRESS = 'pages/users/user_address/index'
+const HOME = 'pages/home/home'
+
+test.beforeEach(({ page }) =>
+  page.addInitScript(() => {
+    Object.assign(globalThis, { lumivexHost: { plugins: { BasicFunctionModule: { hasPush: true } } } })
+  }),
+)
+
+const tapMessage = (page: Page, url: string) =>
+  page.evaluate((url) => {
+    dispatchEvent(new CustomEvent('lumivex:push', { detail: { message_type: 'intent', url } }))
+  }, url)
+
+/** The address and the page on top agree, and the layers in the document are those that are still alive. */
+async function expectPages(page: Page, address: string, layers: number) {
+  await expect(page).toHaveURL(`/${address}`)
+  await expect(top(page)).toHaveAttribute('data-route', address.split('?')[0]!)
+  await expect(page.locator('.page')).toHaveCount(layers)
+}
+
+async function open(page: Page, address: string, layers: number) {
+  await tapMessage(page, `/${address}`)
+  await expectPages(page, address, layers)
+}
+
+/** How far everything on the top page is scrolled. */
+const places = (page: Page) =>
+  top(page).evaluate((layer) =>
+    [layer, ...layer.querySelectorAll('*')].map((element) => element.scrollTop).filter(Boolean),
+  )
+
+async function scroll(page: Page) {
+  await page.mouse.move(180, 500)
+  await expect(async () => {
+    await page.mouse.wheel(0, 300)
+    expect(Math.max(0, ...(await places(page)))).toBeGreaterThan(250)
+  }).toPass()
+  await page.waitForTimeout(200) // the wheel rolls out
+  return places(page)
+}
+
+test('scroll places outlast other pages and other tabs', async ({ page, complaints }) => {
+  await page.goto(`/${HOME}`)
+  const onHome = await scroll(page)
+  await open(page, WIDGETS, 2)
+  const onWidgets = await scroll(page)
+  await open(page, `${ARTICLE}?id=159`, 3)
+  await page.goBack()
+  await expectPages(page, WIDGETS, 2)
+  expect(await places(page)).toEqual(onWidgets)
+  await page.goBack()
+  await expectPages(page, HOME, 1)
+  expect(await places(page)).toEqual(onHome)
+
+  const tab = (name: string) => top(page).locator('.tab-bar').getByRole('button', { name })
+  await tab('我的').click()
+  await expectPages(page, 'pages/user/index', 2)
+  await tab('球星卡').click()
+  await expectPages(page, HOME, 2)
+  expect(await places(page)).toEqual(onHome)
+  expect(complaints).toEqual([])
+})
+
+test('back and forward of the browser, and a reload in between', async ({ page }) => {
+  await page.goto(`/${HOME}`)
+  await open(page, `${ARTICLE}?id=159`, 2)
+  await open(page, `${ARTICLE}?id=160`, 3)
+  await page.goBack()
+  await expectPages(page, `${ARTICLE}?id=159`, 2)
+  await page.goForward()
+  await expectPages(page, `${ARTICLE}?id=160`, 3)
+
+  await page.reload()
+  await expectPages(page, `${ARTICLE}?id=160`, 1)
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expectPages(page, `${ARTICLE}?id=159`, 1)
+  await page.goBack()
+  await expectPages(page, HOME, 1)
+})
+
+test('back from a link that came from outside leads to the first tab', async ({ page }) => {
+  await page.goto(`/${ADDRESS}`)
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expectPages(page, HOME, 1)
+})
+
+test('two quick taps open one page, and close one', async ({ page }) => {
+  await page.goto(`/${HOME}`)
+  await open(page, WIDGETS, 2)
+  await top(page).locator('.samples').getByRole('button').first().dblclick()
+  await expect(page.locator('.page')).toHaveCount(3)
+  await page.waitForTimeout(600)
+  await expect(page.locator('.page')).toHaveCount(3)
+
+  const back = await top(page).getByRole('button', { name: '返回' }).boundingBox()
+  for (const delay of [0, 120]) {
+    await page.waitForTimeout(delay)
+    await page.mouse.click(back!.x + 20, back!.y + back!.height - 20)
+  }
+  await page.waitForTimeout(600)
+  await expectPages(page, WIDGETS, 2)
+})
+
+test("an open dialog holds the phone's back, and only once", async ({ page }) => {
+  await page.goto(`/${HOME}`)
+  await open(page, WIDGETS, 2)
+  await top(page).getByRole('button', { name: '对话框' }).click()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toBeVisible()
+  await page.goBack()
+  await expect(dialog).toBeHidden()
+  await expectPages(page, WIDGETS, 2)
+  await page.goBack()
+  await expectPages(page, HOME, 1)
+})
+
+test('going back over several pages unloads them, and an unknown page moves nothing', async ({ page }) => {
+  await page.goto(`/${HOME}`)
+  await open(page, WIDGETS, 2)
+  for (const [index, address] of [ADDRESS, ARTICLE, 'pages/users/user_verified/verified_face_success'].entries()) {
+    await open(page, address, index + 3)
+  }
+  await tapMessage(page, '/pages/nobody/knows')
+  await tapMessage(page, '/pages/home_module/subNVue/progress_bar_tools')
+  await page.waitForTimeout(300)
+  await expect(page.locator('.page')).toHaveCount(5)
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expectPages(page, WIDGETS, 2)
+})
+
+test("a page whose code can't load offers to try again", async ({ page }) => {
+  await page.goto(`/${HOME}`)
+  await page.route(/StartPicture/, (route) => route.abort())
+  await open(page, 'pages/auth/index', 2)
+  const retry = top(page).getByRole('button', { name: '点击重试' })
+  await expect(retry).toBeVisible()
+  await page.unroute(/StartPicture/)
+  await retry.click()
+  await expect(top(page).getByAltText('Lumivex')).toBeVisible()
+})
+
+for (const [reducedMotion, slides] of [
+  ['no-preference', true],
+  ['reduce', false],
+] as const) {
+  test(`pages ${slides ? 'slide in' : 'stand at once for who wants no motion'}`, async ({ page }) => {
+    await page.emulateMedia({ reducedMotion })
+    await page.goto(`/${HOME}`)
+    await open(page, ADDRESS, 2) // its code is there now
+    await page.goBack()
+    await expectPages(page, HOME, 1)
+    const farthest = await page.evaluate(async (url) => {
+      dispatchEvent(new CustomEvent('lumivex:push', { detail: { message_type: 'intent', url } }))
+      const lefts: number[] = []
+      for (let frame = 0; frame < 12; frame++) {
+        await new Promise(requestAnimationFrame)
+        const layer = document.querySelector('.page:not(.covered)')!
+        lefts.push(layer.getBoundingClientRect().left)
+      }
+      return Math.max(...lefts)
+    }, `/${ADDRESS}?id=2`)
+    expect(farthest > 20).toBe(slides)
+  })
+}
+
+test('thirty pages opened and closed leave nothing behind', async ({ page }) => {
+  await page.goto(`/${HOME}`)
+  await page.waitForLoadState('networkidle')
+  const devtools = await page.context().newCDPSession(page)
+  const count = async () => {
+    await devtools.send('HeapProfiler.collectGarbage')
+    const { nodes, jsEventListeners } = await devtools.send('Memory.getDOMCounters')
+    return { nodes, jsEventListeners }
+  }
+  const visit = async (times: number) => {
+    for (let turn = 0; turn < times; turn++) {
+      await open(page, `${turn % 2 ? WIDGETS : ADDRESS}?turn=${turn}`, 2)
+      await page.goBack()
+      await expectPages(page, HOME, 1)
+    }
+  }
+  await visit(4) // what is made once is there now
+  const before = await count()
+  await visit(30)
+  const after = await count()
+  expect(after.nodes).toBeLessThan(before.nodes * 1.1)
+  expect(after.jsEventListeners).toBeLessThan(before.jsEventListeners * 1.1)
+})

@@ -1,0 +1,184 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import type { Envelope, Id } from '@/api/endpoint'
+import {
+  type BreakCounters,
+  bindFissionSpread,
+  type CardBreak,
+  getOpenCardBuyHistory,
+  getOpenCardDetail,
+  openCardNumInfo,
+  type PurchaseRecord,
+} from '@/api/openCard'
+import { getProductDetail, type ProductDetail } from '@/api/store'
+import { useCountdown } from '@/composables/useCountdown'
+import { usePoll } from '@/composables/usePoll'
+import { toast } from '@/platform/dialogs'
+import { onEvent } from '@/platform/events'
+import { back, onPullDown, onShow, topPage, usePage } from '@/platform/pages'
+import { previewOf } from '@/services/preview'
+import { isLogin } from '@/store/app'
+import { failureText, isOn, sameId } from '@/utils/values'
+import { inviteReward } from './buyLimits'
+import { useLater } from './later'
+
+/** Where the page of a kind of break gets its data. */
+export interface BreakSource {
+  load: (id: Id) => Promise<Envelope<CardBreak>>
+  loadPurchases: (id: Id) => Promise<Envelope<PurchaseRecord[]>>
+  loadCounters?: (id: Id) => Promise<Envelope<BreakCounters>>
+  /** The event by which a shop puts another product into the page. */
+  switchEvent: string
+}
+
+export const CARD_KEY_BREAK: BreakSource = {
+  load: (id) => getOpenCardDetail(id),
+  loadPurchases: getOpenCardBuyHistory,
+  loadCounters: (id) => openCardNumInfo(id),
+  switchEvent: 'td_sonPageData',
+}
+
+const POLL = 5000
+const SOLD_OUT_POLL = 3000
+const END_GRACE = 5 // seconds until the server has closed the sale
+
+/**
+ * A break as its page shows it: at once what the list knew, then the record, whose counters stay current while the buyer
+ * looks. `bought` runs by itself for somebody who came to take a free share.
+ */
+export function useBreakDetail(source: BreakSource) {
+  const page = usePage()
+  const { query } = page
+  const later = useLater()
+  const productId = computed(() => query.product_id ?? '')
+  const preview = () => previewOf<CardBreak>('product', productId.value) ?? {}
+
+  const item = shallowRef<Partial<CardBreak>>(preview())
+  const isLoaded = ref(false)
+  const product = shallowRef<ProductDetail>()
+  const purchases = shallowRef<PurchaseRecord[]>()
+  /** Where the page was opened from; a purchase ends that. */
+  const from = ref(query.from ?? '')
+  const end = useCountdown(() => void Promise.all([loadItem(), loadProduct()]), END_GRACE)
+  const limitWait = useCountdown()
+  const reward = computed(() => inviteReward(item.value, query.activity_id, from.value))
+
+  function leave(pause: number) {
+    later(pause, () => topPage.value === page && back())
+  }
+
+  let newest = 0
+  /** True when the record has arrived; a reply that a newer one has overtaken is dropped. */
+  async function loadItem(): Promise<boolean> {
+    const mine = ++newest
+    try {
+      const { data } = await source.load(productId.value)
+      if (mine !== newest) return false
+      item.value = data
+      isLoaded.value = true
+      end.start(Math.max(0, Number(data.open_card_end_down) || 0))
+      if (!(Number(data.open_card_end_down) > 0)) end.stop()
+      limitWait.start(Number(data.limit_type) === 2 ? Math.max(0, Number(data.limit_buy_countdown) || 0) : 0)
+      return true
+    } catch (error) {
+      if (mine !== newest) return false
+      void toast(failureText(error))
+      if (!isLoaded.value) leave(800)
+      return false
+    }
+  }
+
+  async function loadProduct() {
+    try {
+      const { data } = await getProductDetail(productId.value)
+      product.value = data
+    } catch (error) {
+      if (failureText(error) !== '商品已下架') return
+      void toast('商品已下架')
+      leave(1500)
+    }
+  }
+
+  async function loadPurchases() {
+    const { data } = await source.loadPurchases(productId.value)
+    purchases.value = data
+  }
+
+  let mayCount = true
+  async function loadCounters() {
+    if (!mayCount || !source.loadCounters) return
+    const seen = newest
+    const { data } = await source.loadCounters(productId.value)
+    mayCount = isOn(data.can_refresh)
+    const { surplus_num, wait_pay_count, open_card_status } = data
+    const counters = { surplus_num, wait_pay_count, open_card_status }
+    if (seen !== newest || Object.values(counters).some((count) => !(Number(count) >= 0))) return
+    const old = item.value
+    const changed = old.surplus_num !== surplus_num || old.wait_pay_count !== wait_pay_count
+    item.value = { ...old, ...counters }
+    // Which boxes are gone stands only in the record.
+    if (changed && isLoaded.value && Number(old.random_type) === 3) await loadItem()
+  }
+  const askCounters = () => void loadCounters().catch(() => {})
+
+  const refresh = () => Promise.all([loadItem(), loadProduct(), loadPurchases().catch(() => {}), askCounters()])
+
+  watch(productId, () => {
+    mayCount = true
+    isLoaded.value = false
+    item.value = preview()
+    product.value = undefined
+    purchases.value = undefined
+  })
+  onEvent<{ product_id: Id }>(source.switchEvent, ({ product_id }) => {
+    query.product_id = String(product_id)
+    if (topPage.value === page) void refresh()
+  })
+
+  let claimed = false
+  /** Whoever comes to take a free share is led to it, once. */
+  function followInvitation(buy: () => void) {
+    if (from.value !== 'ap' || claimed) return
+    claimed = true
+    if (!sameId(query.activity_id, item.value.fission?.id)) return void toast('活动已结束')
+    later(500, () => reward.value > 0 && buy())
+  }
+
+  let buyFreeShare = () => {}
+  onShow(async () => {
+    const { activity_id, invite_uid } = query
+    if (activity_id && invite_uid && isLogin.value) void bindFissionSpread({ activity_id, invite_uid }).catch(() => {})
+    const [arrived] = await refresh()
+    if (arrived) followInvitation(buyFreeShare)
+  })
+  onPullDown(refresh)
+  usePoll(loadPurchases, POLL)
+  usePoll(loadCounters, POLL)
+  // Shares that unpaid orders hold may still come back.
+  usePoll(() => {
+    const { open_card_status, surplus_num } = item.value
+    return isLoaded.value && open_card_status === 1 && Number(surplus_num) === 0 ? loadItem() : undefined
+  }, SOLD_OUT_POLL)
+
+  return {
+    query,
+    productId,
+    item,
+    isLoaded,
+    product,
+    purchases,
+    from,
+    reward,
+    endsIn: end.left,
+    limitWait: limitWait.left,
+    later,
+    loadItem,
+    loadProduct,
+    askCounters,
+    refresh,
+    onFreeShare: (buy: () => void) => {
+      buyFreeShare = buy
+    },
+  }
+}
+
+export type BreakDetail = ReturnType<typeof useBreakDetail>

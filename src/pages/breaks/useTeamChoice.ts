@@ -1,0 +1,115 @@
+import { computed, ref, shallowRef } from 'vue'
+import type { Id } from '@/api/endpoint'
+import { type CardBreak, getTeamClass, getTeamList, type TeamArea, type TeamSale } from '@/api/openCard'
+import { usePoll } from '@/composables/usePoll'
+import { toast } from '@/platform/dialogs'
+import { failureText, isOn, sameId } from '@/utils/values'
+import { teamCap } from './buyLimits'
+import { type Bounds, type Edit, plus } from './order/counts'
+
+export interface ChosenTeam extends TeamSale {
+  count: number
+}
+
+export const leftOf = (team: TeamSale): number =>
+  isOn(team.is_end) ? 0 : Math.max(0, Number(team.secret_total_num) - Number(team.secret_sell_num) || 0)
+
+/** The choice after newer figures: nothing that is sold out stays in it, and no count is above what is left. */
+export function settleTeams(chosen: ChosenTeam[], teams: TeamSale[]): ChosenTeam[] {
+  return chosen.flatMap((old) => {
+    const team = teams.find(({ team_id }) => sameId(team_id, old.team_id))
+    if (!team) return [old]
+    const count = Math.min(old.count, leftOf(team))
+    return count > 0 ? [{ ...team, count }] : []
+  })
+}
+
+const total = (chosen: ChosenTeam[]) => chosen.reduce((sum, { count }) => sum + count, 0)
+
+interface Props {
+  product_id: string
+  detail: Partial<CardBreak>
+  reward_count: number
+}
+
+/** Teams and their counts: a tap takes a team, and what others buy meanwhile shows within seconds. */
+export function useTeamChoice(props: Props) {
+  const areas = shallowRef<TeamArea[]>([])
+  const area = ref<Id>('')
+  const teams = shallowRef<TeamSale[]>([])
+  const chosen = ref<ChosenTeam[]>([])
+  const state = ref<'closed' | 'loading' | 'ready' | 'failed'>('closed')
+  const countOf = (team: TeamSale) => chosen.value.find(({ team_id }) => sameId(team_id, team.team_id))?.count ?? 0
+
+  let newest = 0
+  async function loadTeams() {
+    const mine = ++newest
+    const { data } = await getTeamList(props.product_id, area.value)
+    if (mine !== newest || state.value === 'closed') return
+    teams.value = data
+    state.value = 'ready'
+    const before = total(chosen.value)
+    chosen.value = settleTeams(chosen.value, data)
+    if (total(chosen.value) < before) void toast('部分球队已被抢购，已更新您的选择')
+  }
+  async function showTeams() {
+    state.value = 'loading'
+    await loadTeams().catch((error) => {
+      state.value = 'failed'
+      void toast(failureText(error))
+    })
+  }
+  usePoll(() => (state.value === 'ready' ? loadTeams() : undefined), 5000)
+
+  function edit(team: TeamSale, change: (count: number, bounds: Bounds) => Edit) {
+    const max = leftOf(team)
+    if (!max) return void toast('该球队已售罄')
+    const old = countOf(team)
+    const { count, refusal } = change(old, {
+      max,
+      selected: total(chosen.value),
+      limit: teamCap(props.detail, props.reward_count),
+      reward: props.reward_count > 0 ? props.reward_count : undefined,
+    })
+    if (refusal) void toast(refusal)
+    if (count < 1 || count === old) return
+    if (!old) chosen.value.push({ ...team, count })
+    else for (const entry of chosen.value) if (sameId(entry.team_id, team.team_id)) entry.count = count
+  }
+
+  return {
+    areas,
+    area,
+    teams,
+    chosen,
+    state,
+    countOf,
+    shares: computed(() => total(chosen.value)),
+    edit,
+    /** A second tap changes nothing: thumbs are quick, and the count stands beside it. */
+    take: (team: TeamSale) => countOf(team) || edit(team, plus),
+    remove(team: TeamSale) {
+      chosen.value = chosen.value.filter(({ team_id }) => !sameId(team_id, team.team_id))
+    },
+    chooseArea(type: Id) {
+      area.value = type
+      void showTeams()
+    },
+    open() {
+      void showTeams()
+      getTeamClass(props.product_id)
+        .then(({ data }) => {
+          areas.value = data
+        })
+        .catch((error) => void toast(failureText(error)))
+    },
+    refresh: () => void loadTeams().catch(() => {}),
+    reset() {
+      state.value = 'closed'
+      area.value = ''
+      areas.value = []
+      teams.value = []
+      chosen.value = []
+    },
+  }
+}

@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { request, startTransport } from '@/api/request'
+
+const called = {
+  onExpired: vi.fn(),
+  onClosed: vi.fn(),
+  onRealName: vi.fn(),
+  onUserRecord: vi.fn(),
+}
+let token = ''
+let reply: unknown
+const fetched = vi.fn(async (..._: [url: string, init: RequestInit]) => new Response(JSON.stringify(reply)))
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.stubGlobal('fetch', fetched)
+  vi.spyOn(console, 'warn').mockReturnValue()
+  token = 'Bearer first'
+  startTransport({
+    address: 'https://api.example',
+    legacyAddress: 'https://old.example',
+    headers: (): Record<string, string> => (token ? { 'X-Token': token } : {}),
+    log: () => {},
+    logReplies: false,
+    hasLogin: () => token !== '',
+    ...called,
+  })
+})
+
+const calls = () => Object.entries(called).flatMap(([name, { mock }]) => mock.calls.map((args) => [name, ...args]))
+const settled = (pending: Promise<unknown>) =>
+  pending.then(
+    (value) => ({ resolved: value }),
+    (reason) => ({ rejected: reason }),
+  )
+
+const envelope = (status: number, message = 'words') => ({ status, message, data: null })
+const [ok, expired, closed, realName] = [envelope(200), envelope(410000), envelope(501), envelope(450)]
+
+test.each([
+  ['a success', {}, ok, { resolved: ok }, []],
+  ['an ended login', {}, expired, { rejected: expired }, [['onExpired']]],
+  ['an invalid login', {}, envelope(40000), { rejected: envelope(40000) }, [['onExpired']]],
+  ['an ended login that the caller reads itself', { noVerify: true }, expired, { resolved: expired }, []],
+  ['a closed site', {}, closed, { rejected: closed }, [['onClosed']]],
+  ['a missing check of the name', {}, realName, { rejected: realName }, [['onRealName', 'words']]],
+  ['the same from the legacy server', { legacy: true }, realName, { rejected: 'words' }, []],
+  ['any other failure', {}, envelope(400, 'sold out'), { rejected: 'sold out' }, []],
+  ['a failure without words', {}, envelope(400, ''), { rejected: '网络异常' }, []],
+  ['no envelope at all', {}, 'Bad gateway', { rejected: '网络异常' }, []],
+  ['an empty body', {}, null, { rejected: '网络异常' }, []],
+])('%s', async (_, options, answer, outcome, handlers) => {
+  reply = answer
+  expect(await settled(request('POST', 'cart', {}, options))).toEqual(outcome)
+  expect(calls()).toEqual(handlers)
+})
+
+test('the user record is told about whatever its status, and no other path is taken for it', async () => {
+  reply = { status: 400, message: 'words', data: { uid: 57 } }
+  await settled(request('GET', 'user'))
+  await settled(request('POST', 'user/bind_cid'))
+  expect(calls()).toEqual([['onUserRecord', 57]])
+})
+
+test('a late answer to an earlier login leaves the new one alone', async () => {
+  reply = expired
+  const late = settled(request('GET', 'cart'))
+  token = 'Bearer second'
+  expect(await late).toEqual({ rejected: expired })
+  expect(called.onExpired).not.toHaveBeenCalled()
+})
+
+test('the legacy server hears nothing from guests, except where they may call', async () => {
+  token = ''
+  reply = ok
+  expect(await settled(request('POST', 'check', {}, { legacy: true }))).toEqual({ rejected: { msg: '未登录' } })
+  expect(called.onExpired).toHaveBeenCalledTimes(1)
+  expect(fetched).not.toHaveBeenCalled()
+
+  await request('POST', 'check', {}, { legacy: true, noAuth: true })
+  expect(fetched.mock.calls[0]![0]).toBe('https://old.example//api/check')
+})
+
+test('without a network the record of the request comes back', async () => {
+  fetched.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  expect(await settled(request('GET', 'cart'))).toEqual({ rejected: { errMsg: 'request:fail' } })
+})
