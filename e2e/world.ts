@@ -22,8 +22,8 @@ export const test = base.extend<{ complaints: string[]; world: string }>({
   ],
 })
 
-/** The page on top; those beneath are still in the document. */
-export const top = (page: Page) => page.locator('.page:not(.covered)')
+/** The page on top; those beneath are still in the document, and so is one that is sliding away. */
+export const top = (page: Page) => page.locator('.page:not(.covered, [class*="leave-active"])')
 
 interface Login {
   token: string

@@ -1,7 +1,7 @@
 import { teams } from '../names.ts'
 import { site } from '../site.ts'
 
-/** The teams' crests, for the sheets where a buyer chooses teams. The tiles write price and stock over the lower end. */
+/** The teams' crests, for the sheets where a buyer chooses teams. */
 
 export const crest = (team_id: number) => `/media/team/${team_id}.svg`
 
@@ -16,15 +16,11 @@ site.get('/media/team/:file', (context) => {
   if (!team) return context.notFound()
   const [main, accent] = team.colors
   const shield = SHIELDS[team.id % SHIELDS.length]
-  const size = [...team.name].length > 5 ? 26 : 30
-  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 240 240">
-<defs><linearGradient id="g" x2="0" y2="1"><stop stop-color="${accent}" stop-opacity=".28"/><stop offset="1" stop-color="${main}" stop-opacity=".16"/></linearGradient>
-<linearGradient id="s" x2="1" y2="1"><stop stop-color="#fff" stop-opacity=".3"/><stop offset=".5" stop-color="#fff" stop-opacity="0"/></linearGradient>
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="14 8 212 228">
+<defs><linearGradient id="s" x2="1" y2="1"><stop stop-color="#fff" stop-opacity=".3"/><stop offset=".5" stop-color="#fff" stop-opacity="0"/></linearGradient>
 <clipPath id="c"><path d="${shield}"/></clipPath></defs>
-<rect width="240" height="240" fill="#fff"/><rect width="240" height="240" fill="url(#g)"/>
-<g transform="translate(48 0) scale(.6)"><path d="${shield}" fill="${main}" stroke="${accent}" stroke-width="7" stroke-linejoin="round"/>
+<path d="${shield}" fill="${main}" stroke="${accent}" stroke-width="8" stroke-linejoin="round"/>
 <g clip-path="url(#c)"><path d="M-10 150L250 ${90 + (team.id % 4) * 12}V${130 + (team.id % 4) * 12}L-10 190Z" fill="${accent}" fill-opacity=".35"/><rect width="240" height="240" fill="url(#s)"/></g>
-<text x="120" y="136" fill="#fff" font-family="system-ui,sans-serif" font-size="56" font-weight="900" font-style="italic" letter-spacing="-1" text-anchor="middle">${team.short}</text></g>
-<text x="120" y="170" fill="${main}" font-family="system-ui,'Noto Sans CJK SC',sans-serif" font-size="${size}" font-weight="700" text-anchor="middle">${team.name}</text></svg>`
+<text x="120" y="136" fill="#fff" font-family="system-ui,sans-serif" font-size="58" font-weight="900" font-style="italic" letter-spacing="-1" text-anchor="middle">${team.short}</text></svg>`
   return context.body(drawing, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'public, max-age=604800' })
 })

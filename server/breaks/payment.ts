@@ -63,7 +63,7 @@ function take(world: World, order: Order, answer: 'paid' | 'cancelled'): void {
 
 function page(world: World, order: Order): string {
   const state = stateOf(world, order)
-  if (state === 'paid') return notice('支付成功', '请回到 Lumivex，翻开您的卡密。', 'good')
+  if (state === 'paid') return notice('支付成功', '您的卡密已在 Lumivex 等您翻开。', 'good')
   if (state !== 'unpaid') return notice('订单已关闭', '本次没有扣款。请回到 Lumivex 重新下单。')
   if (order.page.answer) return notice('已取消支付', '订单仍为您保留，请在剩余时间内完成支付。')
   const product = findBreak(world, order.product_id)!

@@ -38,6 +38,8 @@ export function useTeamChoice(props: Props) {
   const area = ref<Id>('')
   const teams = shallowRef<TeamSale[]>([])
   const chosen = ref<ChosenTeam[]>([])
+  /** The team whose count is open. */
+  const edited = ref<Id>()
   const state = ref<'closed' | 'loading' | 'ready' | 'failed'>('closed')
   const countOf = (team: TeamSale) => chosen.value.find(({ team_id }) => sameId(team_id, team.team_id))?.count ?? 0
 
@@ -80,6 +82,7 @@ export function useTeamChoice(props: Props) {
   return {
     areas,
     area,
+    edited,
     teams,
     chosen,
     state,
@@ -87,7 +90,10 @@ export function useTeamChoice(props: Props) {
     shares: computed(() => total(chosen.value)),
     edit,
     /** A second tap changes nothing: thumbs are quick, and the count stands beside it. */
-    take: (team: TeamSale) => countOf(team) || edit(team, plus),
+    take(team: TeamSale) {
+      edited.value = team.team_id
+      if (!countOf(team)) edit(team, plus)
+    },
     remove(team: TeamSale) {
       chosen.value = chosen.value.filter(({ team_id }) => !sameId(team_id, team.team_id))
     },

@@ -1,10 +1,15 @@
 import type { CardKey } from '@/api/openCard'
+import { isOn } from '@/utils/values'
 
-/** A key of an order with its place in it, and whether it has been turned over. */
+/** A key of an order with its place in it. It turns for a moment, and then it is open. */
 export interface RevealKey extends CardKey {
   index: number
+  isTurning: boolean
   isOpen: boolean
 }
+
+/** How a card turns over: its other face comes into sight at half-time, and then it comes to rest. */
+export const TURN = { seen: 300, landed: 450, over: 1400 }
 
 /** What stands under a card that was turned over: one line for a lucky box, up to three for a card key. */
 export function keyLines(key: CardKey, isLuckyBox: boolean): string[] {
@@ -13,6 +18,11 @@ export function keyLines(key: CardKey, isLuckyBox: boolean): string[] {
   const join = (...texts: (string | undefined)[]) => texts.filter(Boolean).join('|')
   return [join(chinese, english), join(team_name, xianbian), kazhong ?? ''].filter(Boolean)
 }
+
+export const isTeamCard = ({ special_effects }: CardKey): boolean => special_effects === 'TEAM'
+
+/** Worth more light than the others. It can be felt before it is turned over. */
+export const isSpecial = (key: CardKey): boolean => isOn(key.shake) || isTeamCard(key)
 
 /** The closed face has effect art of its own, which is drawn larger and never darkened. */
 export const hasEffects = ({ vfx_pic }: CardKey): boolean => Boolean(vfx_pic) && vfx_pic !== '0'

@@ -2,7 +2,8 @@ import { computed, ref, shallowReactive } from 'vue'
 import { rubbingOpenCardInfo } from '@/api/chicken'
 import { loading, toast } from '@/platform/dialogs'
 import { failureText } from '@/utils/values'
-import type { RevealKey } from './revealKey'
+import { type RevealKey, TURN } from './revealKey'
+import { useLater } from './useLater'
 
 export interface RevealQuery {
   product_id: string
@@ -17,33 +18,38 @@ const AHEAD = 3 // keys on either side of the centre that are fetched before the
 /** The keys of one paid order, page by page around the card in the centre. Each page is asked for once. */
 export function useRevealKeys(query: RevealQuery, type: 0 | 1) {
   const keys = shallowReactive(new Map<number, RevealKey>())
-  const total = ref(0)
+  const total = ref<number>()
   const centre = ref(0)
-  const isLoaded = ref(false)
-  const allOpen = ref(false)
+  const hasFailed = ref(false)
+  const turnsAll = ref(false)
   const asked = new Set<number>()
+  const later = useLater()
 
   async function loadPage(page: number): Promise<void> {
     if (asked.has(page)) return
     asked.add(page)
+    hasFailed.value = false
     const close = page === 1 ? loading() : undefined
     try {
       const { data } = await rubbingOpenCardInfo({ ...query, page, limit: PAGE }, type)
-      if (page === 1) total.value = Number(data.carmi_num) || 0
       for (const [place, key] of (data.carmi_list ?? []).entries()) {
         const index = PAGE * (page - 1) + place
-        keys.set(index, shallowReactive({ ...key, index, isOpen: allOpen.value }))
+        keys.set(index, shallowReactive({ ...key, index, isTurning: false, isOpen: turnsAll.value }))
       }
-      isLoaded.value = true
+      if (page === 1) total.value = Number(data.carmi_num) || 0
     } catch (error) {
       asked.delete(page) // only a failed page is asked for again
+      hasFailed.value = true
       void toast(failureText(error))
     } finally {
       close?.()
     }
   }
 
-  const at = (index: number) => ((index % total.value) + total.value) % total.value
+  const at = (index: number) => {
+    const count = total.value || 1
+    return ((index % count) + count) % count
+  }
 
   function loadAround() {
     if (!total.value) return
@@ -57,26 +63,39 @@ export function useRevealKeys(query: RevealQuery, type: 0 | 1) {
     loadAround()
   }
 
-  const start = () => loadPage(1).then(loadAround)
-  void start()
+  function turn(key: RevealKey) {
+    if (key.isTurning || key.isOpen) return
+    key.isTurning = true
+    later(TURN.seen, () => {
+      key.isOpen = true
+    })
+    later(TURN.over, () => {
+      key.isTurning = false
+    })
+  }
+
+  const load = () => loadPage(1).then(loadAround)
+  void load()
 
   return {
     keys,
+    /** Not known before the first page is there. */
     total,
     centre,
-    isLoaded,
-    start,
+    hasFailed,
+    /** Begins, or asks again for what failed. */
+    load,
     move,
     at,
+    turn,
     current: computed(() => keys.get(centre.value)),
     allOpen: computed(
-      () =>
-        allOpen.value || (keys.size > 0 && keys.size === total.value && [...keys.values()].every((key) => key.isOpen)),
+      () => turnsAll.value || (keys.size > 0 && keys.size === total.value && [...keys.values()].every((key) => key.isOpen)),
     ),
     /** Keys that arrive later arrive open. */
-    openAll() {
-      allOpen.value = true
-      for (const key of keys.values()) key.isOpen = true
+    turnAll() {
+      turnsAll.value = true
+      for (const key of keys.values()) turn(key)
     },
   }
 }

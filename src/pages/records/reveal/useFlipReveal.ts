@@ -1,0 +1,95 @@
+import { computed, ref, watch } from 'vue'
+import { rubbingOpenCardTeamInfo } from '@/api/chicken'
+import type { CardKey } from '@/api/openCard'
+import { useOnce } from '@/composables/useOnce'
+import { modal, toast, whileLoading } from '@/platform/dialogs'
+import { vibrate } from '@/platform/media'
+import { back, openPage, redirectPage, topPage, usePage } from '@/platform/pages'
+import { playSound } from '@/platform/sound'
+import { openService, SERVICE_MER_ID } from '@/services/links'
+import { failureText } from '@/utils/values'
+import { isSpecial, isTeamCard, keyLines, TURN } from './revealKey'
+import { FILM } from './TeamFilm.vue'
+import { useLater } from './useLater'
+import { useRevealKeys } from './useRevealKeys'
+
+const ENJOYED = 1000 // the cards turn in full sight before anything covers them
+
+/** The last step of a purchase: its keys are turned over, one by one or all at once, and lead on to its team cards. */
+export function useFlipReveal() {
+  const page = usePage()
+  const { num = '', product_id = '', pay_type = '', order_id = '', form } = page.query
+  const isLuckyBox = page.query.type === '1'
+  const type = isLuckyBox ? 1 : 0
+  const order = { product_id, num, pay_type, order_id }
+  const reveal = useRevealKeys(order, type)
+  const { total, current, keys } = reveal
+  const later = useLater()
+
+  watch(total, async (count) => {
+    if (count) return
+    const content = '支付超时，卡密已被其他用户抢购。如您已支付但未获得卡密，请联系客服处理'
+    const asks = await modal({ title: '购买失败', content, cancelText: '关闭', confirmText: '联系客服' })
+    await back()
+    if (asks) void openService({ mer_id: SERVICE_MER_ID })
+  })
+
+  // A special card can be felt while it is still closed.
+  watch(current, (key) => {
+    const isFelt = () => key === current.value && topPage.value === page && !key?.isTurning && !key?.isOpen
+    if (key && isSpecial(key)) later(200, () => isFelt() && vibrate(2))
+  })
+
+  // The film of the team cards is there when it is wanted.
+  const stop = watch([() => keys.size], () => {
+    if (![...keys.values()].some(isTeamCard)) return
+    stop()
+    Object.assign(document.createElement('video'), { preload: 'auto', muted: true, src: FILM })
+  })
+
+  function turn() {
+    const key = current.value
+    if (!key) return void reveal.load()
+    if (key.isTurning || key.isOpen) return
+    reveal.turn(key)
+    playSound('flip')
+    if (isSpecial(key)) later(TURN.seen, () => playSound('shine'))
+    later(TURN.landed, () => vibrate())
+  }
+
+  const teamCards = ref<CardKey[]>()
+  const { run: turnAll } = useOnce(async () => {
+    reveal.turnAll()
+    playSound('deal')
+    later(TURN.landed, () => vibrate())
+    const reply = rubbingOpenCardTeamInfo(order, type)
+    reply.catch(() => {}) // told below
+    await new Promise<void>((done) => later(ENJOYED, done))
+    try {
+      const { data } = await whileLoading(() => reply)
+      if (topPage.value !== page) return
+      if (Number(data.carmi_num) > 0) teamCards.value = data.carmi_list
+      else openGrid()
+    } catch (error) {
+      void toast(failureText(error))
+    }
+  })
+
+  const openGrid = () => void openPage('pages/tear_down_card/open_card_grid_list', { ...order, type, form })
+  const replaceBy = (cardKey: string, luckyBox: string) =>
+    redirectPage(`pages/tear_down_card/${isLuckyBox ? luckyBox : cardKey}`, { product_id })
+
+  return {
+    ...reveal,
+    isLuckyBox,
+    lines: computed(() => (current.value?.isOpen ? keyLines(current.value, isLuckyBox) : [])),
+    teamCards,
+    turn,
+    turnAll,
+    openGrid,
+    showMyKeys: () => replaceBy('my_open_card/carmi_list', 'fuhe/carmi_fuhe_list'),
+    buyAgain: () => (form === '1' ? back() : replaceBy('tear_down_card_details', 'fuhe/tear_down_card_fuhe_details')),
+    /** The other way to reveal: rubbing the cards open. */
+    rub: () => redirectPage('pages/tear_down_card/my_open_card/box_open_card', { ...order, type, form }),
+  }
+}
