@@ -6,13 +6,14 @@ const port = Number(process.env.PORT) || 4174
 
 export default defineConfig({
   testDir: 'e2e',
+  outputDir: `test-results/${port}`, // copies run side by side
   fullyParallel: true,
   workers: 4,
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   timeout: 60_000,
   webServer: {
-    command: `npx vite preview --mode test --outDir dist-test --port ${port} --strictPort`,
+    command: `npx vite preview --mode test --outDir ${process.env.DIST ?? 'dist-test'} --port ${port} --strictPort`,
     port,
     reuseExistingServer: !process.env.CI,
   },

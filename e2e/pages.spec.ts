@@ -175,9 +175,9 @@ test('thirty pages opened and closed leave nothing behind', async ({ page }) => 
   await page.waitForLoadState('networkidle')
   const devtools = await page.context().newCDPSession(page)
   const count = async () => {
+    await page.waitForTimeout(400) // the last page has slid away
     await devtools.send('HeapProfiler.collectGarbage')
-    const { nodes, jsEventListeners } = await devtools.send('Memory.getDOMCounters')
-    return { nodes, jsEventListeners }
+    return devtools.send('Memory.getDOMCounters')
   }
   const visit = async (times: number) => {
     for (let turn = 0; turn < times; turn++) {
@@ -189,7 +189,9 @@ test('thirty pages opened and closed leave nothing behind', async ({ page }) => 
   await visit(4) // what is made once is there now
   const before = await count()
   await visit(30)
-  const after = await count()
-  expect(after.nodes).toBeLessThan(before.nodes * 1.1)
-  expect(after.jsEventListeners).toBeLessThan(before.jsEventListeners * 1.1)
+  await expect(async () => {
+    const after = await count()
+    expect(after.nodes).toBeLessThan(before.nodes * 1.1)
+    expect(after.jsEventListeners).toBeLessThan(before.jsEventListeners * 1.1)
+  }).toPass({ timeout: 10_000 })
 })

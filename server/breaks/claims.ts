@@ -8,6 +8,7 @@ import {
   UseCode,
 } from '../../src/api/coupon.ts'
 import { getCouponProductList, getOtherCouponList } from '../../src/api/openCard.ts'
+import { couponCenterList } from '../../src/api/public.ts'
 import { answer, refuse, said } from '../endpoints.ts'
 import { claim, coupons, fitsProduct, held, holdingRecord, offerRecord } from './coupons.ts'
 import { listBreaks, paged } from './home.ts'
@@ -28,6 +29,17 @@ answer(getOtherCouponList, { guest: true }, ({ world, user }, query) => {
       coupon.mer_id === Number(query.mer_id) && coupon.type !== 3 && !(product && fitsProduct(coupon, product)),
   )
   return { list: paged(others, query, 20).map((coupon) => offerRecord(world, coupon, user?.uid ?? 0)) }
+})
+
+/** The coupon centre, or what one shop offers. */
+answer(couponCenterList, { guest: true }, ({ world, user }, query) => {
+  const offered = Object.values(coupons(world)).filter(({ mer_id }) => !query.mer_id || mer_id === Number(query.mer_id))
+  const rows = paged(offered, query).map((coupon) => ({
+    ...offerRecord(world, coupon, user?.uid ?? 0),
+    mer_id: coupon.mer_id,
+    status: 1,
+  }))
+  return { list: rows }
 })
 
 answer(UseCode, ({ world, user }, { code }) => {

@@ -15,7 +15,6 @@ import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
 import { picture } from './seed.ts'
 import { DRAWS, SHOPS } from './shopwindow.ts'
 import { breaks } from './state.ts'
-import { stockOf } from './stock.ts'
 import { productCard } from './views.ts'
 
 /** The lists of the home tab. */
@@ -33,7 +32,15 @@ export function paged<T>(rows: T[], { page, limit }: Sort, usual = 10): T[] {
   return rows.slice(start, start + size)
 }
 
-type Row = ReturnType<typeof productCard> & { age: number }
+/** What the order of a list depends on. */
+interface Row {
+  price: string
+  surplus_num: number
+  total_num: number
+  open_card_status: number
+  is_end: number
+  age: number
+}
 
 /** Rising means from the newest, the cheapest, the one that is nearest to its start. */
 const KEYS: Record<string, (row: Row) => number> = {
@@ -43,7 +50,7 @@ const KEYS: Record<string, (row: Row) => number> = {
 }
 
 /** What can be bought comes first, whatever the order. */
-function sorted(rows: Row[], { queryType, sortType }: Sort): Row[] {
+function sorted<T extends Row>(rows: T[], { queryType, sortType }: Sort): T[] {
   const key = KEYS[String(queryType)]
   const direction = sortType === 'desc' ? -1 : 1
   const rank = (row: Row) => Number(row.open_card_status !== STATUS.onSale) + row.is_end
@@ -68,10 +75,10 @@ function listDraws(kinds: number[], sort: Sort) {
       product_type: kind,
       store_name: title,
       image: picture('box', title),
-      is_end: 0,
-      is_live: 0,
+      is_end: 0 as const,
+      is_live: 0 as const,
       price: price.toFixed(2),
-      is_first_buy: 0,
+      is_first_buy: 0 as const,
       first_buy_price: '',
       surplus_num: left,
       total_num: total,
@@ -81,10 +88,9 @@ function listDraws(kinds: number[], sort: Sort) {
       open_card_status: STATUS.onSale,
       age: id,
     }))
-  return paged(sorted(rows as unknown as Row[], sort), sort).map(({ age: _, ...row }) => row)
+  return paged(sorted(rows, sort), sort).map(({ age: _, ...row }) => row)
 }
 
-void stockOf
 answer(getOriginBoxList, { guest: true }, ({ world, user }, sort) =>
   listBreaks(world, (one) => one.isOriginalBox, sort, user?.uid),
 )

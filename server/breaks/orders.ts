@@ -1,17 +1,7 @@
-import { orderRepay, queryOrderStatus } from '../../src/api/cart.ts'
-import {
-  buyStoreItemNoVerify,
-  getPayOrder,
-  groupOrderCheck,
-  type OrderCreateRequest,
-  type OrderPayResult,
-  orderCreateNoVerify,
-  unOrderCancel,
-} from '../../src/api/order.ts'
+import { orderRepay } from '../../src/api/cart.ts'
+import { buyStoreItemNoVerify, type OrderCreateRequest, orderCreateNoVerify } from '../../src/api/order.ts'
 import { configuration } from '../config.ts'
-import { count } from '../counters.ts'
 import { answer, refuse, said } from '../endpoints.ts'
-import { moment } from '../time.ts'
 import type { User } from '../users.ts'
 import type { World } from '../world.ts'
 import { addressOf } from './addresses.ts'
@@ -20,12 +10,11 @@ import { checkPurchase, linesOf, readChoice } from './choice.ts'
 import { passTime } from './life.ts'
 import { launch } from './payment.ts'
 import { cents, goodsOf, yuan } from './pricing.ts'
-import { cancel, checkPoints, payWithBalance, payWithPoints, placeOrder } from './purchase.ts'
-import { type Break, CARD_KEY, type Cart, LUCKY_BOX, type Order } from './records.ts'
+import { checkPoints, payWithBalance, payWithPoints, placeOrder } from './purchase.ts'
+import { type Break, type Cart, LUCKY_BOX, type Order } from './records.ts'
 import { OFFICIAL_SHOP, shuffled } from './seed.ts'
-import { breakOf, findBreak, orderOf, orders } from './state.ts'
-import { boxesOf, isAvailable, isUnpaid, stateOf } from './stock.ts'
-import { on } from './views.ts'
+import { breakOf, findBreak, orderOf } from './state.ts'
+import { boxesOf, isAvailable, isUnpaid } from './stock.ts'
 
 /** From a cart to a paid order. */
 
@@ -115,7 +104,8 @@ answer(buyStoreItemNoVerify, ({ world, user }, request) => {
   const cart = cartsFor(world, user, product).at(-1) ?? createCart(world, user, request)
   const earlier = orderOfCart(world, cart)
   if (earlier?.state === 'paid') return said('购买成功！', { order_id: earlier.group_order_id })
-  if (earlier) throw refuse(400, '您存在待支付的订单，请先前往支付或取消')
+  if (earlier)
+    throw refuse(400, isUnpaid(world, earlier) ? '您存在待支付的订单，请先前往支付或取消' : '订单已关闭，请重新选择')
 
   if (product.way !== 'boxes' && request.num !== undefined) cart.choice = readChoice(product, request)
   settleBoxes(world, user, product, cart, Number(request.is_random_select_fu_box) === 1)
@@ -129,72 +119,3 @@ answer(buyStoreItemNoVerify, ({ world, user }, request) => {
   payWithPoints(world, user, order)
   return said('购买成功！', { order_id: order.group_order_id })
 })
-
-answer(queryOrderStatus, ({ world, user }, id) => {
-  const order = orderOf(world, id, user.uid)
-  const isPaid = order.state === 'paid'
-  const reply = {
-    orderList: [
-      {
-        order_id: order.order_id,
-        order_sn: order.order_sn,
-        paid: on(isPaid),
-        pay_time: order.paid ? moment(order.paid) : '',
-        create_time: moment(order.created),
-      },
-    ],
-    group_order_id: order.group_order_id,
-    group_order_sn: order.order_sn,
-    count_down_pay: isUnpaid(world, order) ? Math.ceil((order.payUntil - world.now()) / 1000) : 0,
-  }
-  return said(isPaid ? '购买成功！' : '订单未支付', reply)
-})
-
-answer(groupOrderCheck, ({ world, user }, id) => {
-  const order = orderOf(world, id, user.uid)
-  return {
-    paid: on(order.state === 'paid'),
-    pay_price: yuan(order.pay),
-    pay_type: order.channel,
-    pay_time: order.paid ? moment(order.paid) : '',
-    uid: order.uid,
-    order_id: order.group_order_id,
-    group_order_sn: order.order_sn,
-    total_num: order.choice.num,
-    product_id: order.product_id,
-    collageOrder: { is_manghe: 0 as const },
-  }
-})
-
-answer(getPayOrder, ({ world, user }, id) => {
-  const order = orderOf(world, id, user.uid)
-  return {
-    paid: on(order.state === 'paid'),
-    pay_price: yuan(order.pay),
-    pay_type: order.channel === 'balance' ? 0 : 1,
-    pay_type_name: order.channel === 'balance' ? '点券支付' : '在线支付',
-    create_time: moment(order.created),
-    product_id: order.product_id,
-    activity_type: 0,
-    orderList: [{ order_id: order.order_id }],
-    give_coupon: [],
-  }
-})
-
-answer(unOrderCancel, ({ world, user }, id) => {
-  cancel(world, orderOf(world, id, user.uid))
-  return said('取消订单成功')
-})
-
-/** The "我的" tab counts paid purchases whose break has not been opened yet. */
-const running = (kind: number) => (world: World, user: User) =>
-  Object.values(orders(world)).filter(
-    (order) =>
-      order.uid === user.uid &&
-      stateOf(world, order) === 'paid' &&
-      findBreak(world, order.product_id)?.product_type === kind,
-  ).length
-count('openCardCount', running(CARD_KEY))
-count('fuBoxCount', running(LUCKY_BOX))
-
-export type { OrderPayResult }

@@ -22,7 +22,7 @@ import { picture } from './seed.ts'
 import { BOX_RULES } from './shopwindow.ts'
 import { breakOf } from './state.ts'
 import { stockOf, teamStock } from './stock.ts'
-import { ago, breakRecord, on, salesOf, teamRows } from './views.ts'
+import { ago, breakRecord, on, salesOf, shownBuyer, teamRows } from './views.ts'
 
 /** A break's page: the record, its counters, who bought, and what can be chosen. Guests may look. */
 
@@ -61,11 +61,11 @@ function history(world: World, id: unknown) {
   passTime(world)
   return salesOf(world, breakOf(world, id))
     .slice(0, NEWEST)
-    .map(({ nickname, avatar, isAnonymous, num, time }) => ({
-      user: isAnonymous ? { nickname: '匿名用户', avatar: picture('avatar', '匿名') } : { nickname, avatar },
-      is_anonymous_buy: on(isAnonymous),
-      buy_num: num,
-      create_time_desc: ago(world, time),
+    .map((sale) => ({
+      user: shownBuyer(sale),
+      is_anonymous_buy: on(sale.isAnonymous),
+      buy_num: sale.num,
+      create_time_desc: ago(world, sale.time),
     }))
 }
 answer(getOpenCardBuyHistory, GUEST, ({ world }, id) => history(world, id))

@@ -1,6 +1,7 @@
 import { getLiveHomeLstData, interestMerLst, interestMerProductLst } from '../../src/api/home.ts'
 import { generateBoardWord } from '../../src/api/openCard.ts'
 import { addCollectOrLike, analyzesPassphrase, deleteCollectOrLike } from '../../src/api/public.ts'
+import { configuration } from '../config.ts'
 import { answer, refuse, said } from '../endpoints.ts'
 import type { User } from '../users.ts'
 import type { World } from '../world.ts'
@@ -80,7 +81,7 @@ answer(getLiveHomeLstData, { guest: true }, ({ world }) => {
 /** A text that leads whoever copies it to a break. The app knows it by the marker of the configuration record. */
 answer(generateBoardWord, { guest: true }, ({ world }, id) => {
   const { product_id, name } = breakOf(world, id)
-  return said(`「${name}」#${product_id}# 复制整段打开Lumivex`)
+  return said(`「${name}」#${product_id}# ${configuration(world).mall_system_tip.JTFXKLM}`)
 })
 
 answer(analyzesPassphrase, { guest: true }, ({ world, user }, { wordValue }) => {

@@ -3,7 +3,7 @@ import type { World } from '../world.ts'
 import { yuan } from './pricing.ts'
 import { GIFT_POINTS } from './purchase.ts'
 import { type Break, type CardKey, type Order, type Sale, STATUS } from './records.ts'
-import { cardPicture, OFFICIAL_SHOP, teamName } from './seed.ts'
+import { cardPicture, OFFICIAL_SHOP, picture, teamName } from './seed.ts'
 import { PURCHASE_NOTES, RULES } from './shopwindow.ts'
 import { sales, shopOf } from './state.ts'
 import { boxesOf, hasFirstPrice, limitOf, stockOf, teamStock } from './stock.ts'
@@ -17,6 +17,10 @@ export const salesOf = (world: World, { product_id }: Pick<Break, 'product_id'>)
     .sort((a, b) => b.time - a.time)
 
 const seconds = (world: World, time: number) => Math.max(0, Math.ceil((time - world.now()) / 1000))
+
+/** Who bought, for everybody's eyes. */
+export const shownBuyer = ({ isAnonymous, nickname, avatar }: Sale) =>
+  isAnonymous ? { nickname: '匿名用户', avatar: picture('avatar', '匿名') } : { nickname, avatar }
 
 export function ago(world: World, time: number): string {
   const minutes = Math.floor((world.now() - time) / 60_000)
@@ -85,8 +89,8 @@ function ranking(world: World, product: Break, uid: number) {
   const place = uid ? sorted.findIndex(({ sale }) => sale.uid === uid) + 1 : 0
   return {
     top_few: RANKED,
-    user_buy_list: sorted.slice(0, RANKED).map(({ sale: { nickname, avatar }, num }, index) => ({
-      user_info: { user: { nickname, avatar }, point: worth(num) },
+    user_buy_list: sorted.slice(0, RANKED).map(({ sale, num }, index) => ({
+      user_info: { user: shownBuyer(sale), point: worth(num) },
       coupon_type: 0,
       from_type: '',
       coupon_name: GIFTS[index]!,

@@ -1,7 +1,7 @@
 import { getStorage, setStorage } from './storage'
 
 /** The app's small sounds, made on the spot: nothing to download, and no two card flips are quite the same. */
-export type Sound = 'flip' | 'deal' | 'shine' | 'fanfare' | 'coin' | 'tap'
+export type Sound = 'flip' | 'deal' | 'shine' | 'charge' | 'tear' | 'fanfare' | 'coin' | 'tap'
 
 const MUTED = 'sound_muted'
 const LONGEST = 3000 // then the sound card may sleep
@@ -161,15 +161,31 @@ function flip(studio: Studio, at: number, loudness = 1) {
 }
 
 const SCORES: Record<Sound, (studio: Studio, at: number) => void> = {
-  flip,
+  /** A card turned by hand takes its time. */
+  flip(studio, at) {
+    rustle(studio, at, { from: 500, to: 2600, peak: 0.3, length: 0.4, attack: 0.22 })
+    flip(studio, at + 0.34)
+  },
   deal(studio, at) {
     for (let card = 0; card < 6; card++) flip(studio, at + card * 0.075, 0.55 + card * 0.06)
   },
   shine(studio, at) {
-    flip(studio, at, 0.7)
-    rustle(studio, at + 0.08, { from: 5000, to: 11000, peak: 0.12, length: 0.9, attack: 0.25, q: 2, out: 'hall' })
+    rustle(studio, at, { from: 5000, to: 11000, peak: 0.12, length: 0.9, attack: 0.25, q: 2, out: 'hall' })
     for (const [index, pitch] of [E6, G6, B6, E7].entries())
-      bell(studio, at + 0.1 + index * 0.07, pitch, 0.16, 1.2 + index * 0.15)
+      bell(studio, at + 0.02 + index * 0.07, pitch, 0.16, 1.2 + index * 0.15)
+  },
+  /** Something wants to get out. */
+  charge(studio, at) {
+    tone(studio, at, { pitch: 55, to: 220, peak: 0.3, length: 0.95, attack: 0.7, wave: 'sawtooth', lowpass: 500 })
+    rustle(studio, at, { from: 300, to: 5000, peak: 0.2, length: 0.95, attack: 0.8, q: 3, out: 'hall' })
+  },
+  /** Foil rips open, and the light breaks out. */
+  tear(studio, at) {
+    for (let rip = 0; rip < 9; rip++)
+      rustle(studio, at + rip * 0.04, { from: 2500 + rip * 350, to: 6500, peak: 0.5, length: 0.05, attack: 0.002 })
+    tone(studio, at + 0.35, { pitch: 150, to: 38, peak: 0.8, length: 0.9, attack: 0.003 })
+    rustle(studio, at + 0.35, { from: 6000, to: 500, peak: 0.5, length: 1.1, attack: 0.01, out: 'hall' })
+    for (const [index, pitch] of [C5, E5, G5, C6, E6].entries()) bell(studio, at + 0.4 + index * 0.06, pitch, 0.1, 1.3)
   },
   fanfare(studio, at) {
     for (const [index, pitch] of [G4, C5, E5].entries())

@@ -23,7 +23,6 @@ const LAUNCH_FIELDS = [
   'hide_mer_status',
   'mer_location',
   'not_sell_product_id',
-  'not_mp_show_product_id',
   'is_in_check_ad',
 ] as const
 

@@ -106,15 +106,17 @@ export const openPlayback = (item: LiveItem, open: Open = openPage) =>
 
 const LINK_MARK = 'rozediveda://'
 
-/** A text that another phone shared: an app link behind the share site's address, or a live break. */
+/** A text that another phone shared. */
 export const isSharedLink = (text: string) => text.includes(LINK_MARK)
 
-export function followSharedLink(text: string): void {
-  const target = text.split(`${SHARE_HOST}/?url=`)[1]
-  if (target) return void clickScheme(target, 'outside')
+/** The step to the page that a shared text names: an app link behind the share site's address, or a live break. */
+export function sharedTarget(text: string): (() => Promise<boolean>) | undefined {
+  const link = text.split(`${SHARE_HOST}/?url=`)[1]
+  if (link) return () => clickScheme(link, 'outside')
   const { rules, param } = parseQuery(text.slice(text.indexOf('?') + 1))
-  const item = rules === 'live_room' ? parseJson<LiveItem>(param) : undefined
-  if (item) void liveHomeClick(item)
+  if (rules !== 'live_room') return undefined
+  const item = parseJson<LiveItem | null>(param)
+  return async () => (item ? liveHomeClick(item) : false)
 }
 
 /** The platform's own customer service, among those of the merchants. */

@@ -1,17 +1,18 @@
 import { PACK_CONFIG } from '@/config/app'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
-import { clearLaunchArguments, launchArguments } from '@/platform/device'
+import { clearLaunchArguments, launchArguments, launcher } from '@/platform/device'
 import { modal } from '@/platform/dialogs'
 import { emitEvent } from '@/platform/events'
 import { networkType, onNetworkChange } from '@/platform/network'
 import { pictureCache } from '@/platform/pictureCache'
 import { getStorage, setStorage } from '@/platform/storage'
 import { refreshConfiguration } from '@/services/configuration'
-import { clickScheme, followSharedLink, isSharedLink } from '@/services/links'
+import { clickScheme, isSharedLink, sharedTarget } from '@/services/links'
 
 const LINK_PAUSE = 200
 const HANDLED = 'plus_arguments'
 const PURGED = 'clearTime'
+const OWN_SCHEME = /rurezedazuz:\/\/a\.b\.c|app:\/\/[^/]+\/open/
 
 /** Each time the app comes to the front, the first time right after its launch. */
 export function cameToFront(): void {
@@ -30,22 +31,19 @@ async function followLink(): Promise<void> {
   const given = launchArguments()
   const fresh = given && given !== getStorage(HANDLED) ? given : ''
   if (fresh) setStorage(HANDLED, fresh)
-  if (isSharedLink(fresh)) return followSharedLink(fresh)
-  const copied = await readClipboard().catch(() => '')
-  if (!isSharedLink(copied)) return
-  await writeClipboard(' ').catch(() => {})
-  followSharedLink(copied)
+  const text = isSharedLink(fresh) ? fresh : await readClipboard().catch(() => '')
+  const follow = isSharedLink(text) && sharedTarget(text)
+  if (!follow) return
+  await writeClipboard(' ').catch(() => {}) // or the next return to the front would follow it again
+  void follow()
 }
 
 /** The app was started by an address of its own scheme, which names a page. */
 export function followLaunchRoute(): void {
-  const { launcher, prefix } = {
-    launcher: launchArguments(),
-    prefix: /^(?:rurezedazuz:\/\/a\.b\.c|app:\/\/[^/]+\/open)/,
-  }
-  if (!prefix.test(launcher)) return
+  const [, route] = launchArguments().split(OWN_SCHEME)
+  if (!route || launcher() !== 'scheme') return
   clearLaunchArguments()
-  void clickScheme(launcher.replace(prefix, ''), 'outside')
+  void clickScheme(route, 'outside')
 }
 
 let warning = false

@@ -2,7 +2,7 @@ import { getconfig } from '@/api/public'
 import { VERSION } from '@/config/app'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
-import { appInfo } from '@/platform/device'
+import { appInfo, closeWaitingScreen, deviceInfo, lockPortrait, setInterfaceStyle } from '@/platform/device'
 import { onEvent } from '@/platform/events'
 import { platform } from '@/platform/native'
 import { networkType, onNetworkChange } from '@/platform/network'
@@ -23,6 +23,9 @@ import { globalData, type PlatformPopup } from '@/store/global'
 import { exportShowPop, loadPlatformPopup } from './platformPopup'
 import { addPush } from './push'
 import { requestUpdate } from './update'
+import { hearWebPages } from './webMessages'
+
+const NAV_BAR = 91 // rpx
 
 /** Once in a run, before the first page shows. What it asks for arrives when it arrives; nothing here waits. */
 export function launch(): void {
@@ -33,8 +36,14 @@ export function launch(): void {
   const agent = getAgentId()
   if (agent) cache.set(KEYS.SPREAD, agent)
   if (platform() === 'android') showDokit()
+  setInterfaceStyle('light')
+  lockPortrait()
+  closeWaitingScreen()
+  const { statusBarHeight, windowWidth } = deviceInfo()
+  globalData.navHeight = (statusBarHeight * 750) / windowWidth + NAV_BAR
   globalData.uid = uid.value
   startAnalytics()
+  hearWebPages()
 
   const app = appInfo()
   VERSION.version = app.version

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { compare } from '@/api/public'
-import { HTTP_REQUEST_URL, requestHeaders, TOKENNAME } from '@/config/app'
+import { HTTP_REQUEST_URL, requestHeaders } from '@/config/app'
 import { http } from '@/platform/http'
 import { platform } from '@/platform/native'
 import { removeStorage } from '@/platform/storage'
@@ -40,9 +40,7 @@ type Release = Partial<
 
 /** Asks whether there is a newer version. While it asks, and once it has offered one, no login view opens over it. */
 export async function requestUpdate({ version, name }: { version: string; name: string }): Promise<void> {
-  const headers = requestHeaders(null)
-  delete headers[TOKENNAME]
-  delete headers['X-Version']
+  const { 'X-Version': _, ...headers } = requestHeaders(null)
   const data = { version, name, agent_id: getAgentId() }
   const answer = await http({ method: 'GET', url: `${HTTP_REQUEST_URL}/update`, headers, data }).catch(() => undefined)
   if (answer) globalData.requestedUpdate = true

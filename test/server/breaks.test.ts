@@ -8,6 +8,7 @@ import { type CartCreateRequest, checkOrder, queryOrderStatus } from '../../src/
 import { rubbingOpenCardInfo } from '../../src/api/chicken.ts'
 import {
   getOpenCardBuyHistory,
+  getOpenCardFuHeDetail,
   getTeamList,
   openCardDetail,
   openCardNumInfo,
@@ -159,6 +160,23 @@ test('boxes are held for a cart and for an order, as long as their time runs', a
   await answerPage(payurl, 'paid')
   expect(await isPaid(ann, order_id)).toBe(false)
   expect((await putInCart(bob, product, wanted)).status).toBe(200)
+})
+
+test('lucky boxes that were taken meanwhile can be swapped for any others', async () => {
+  const product = find(({ product_type, keys }) => product_type === 11 && keys.filter(({ sale }) => !sale).length > 5)
+  const { fu_box_buy_list: sold } = (await ann.call(getOpenCardFuHeDetail, product.product_id)).data
+  const select_number = product.keys
+    .map((_, index) => index + 1)
+    .filter((box) => !sold.includes(box))
+    .slice(0, 2)
+  const cart = await putInCart(ann, product, { cart_num: 2, select_number })
+  world.ahead += 6 * MINUTE
+  await buy(bob, product, { select_number: [select_number[0]!] })
+
+  expect((await order(ann, cart)).status).toBe(230726)
+  const { order_id } = (await order(ann, cart, { is_random_select_fu_box: 1, pay_type: 'balance' })).data.result
+  const query = { product_id: product.product_id, num: 2, order_id, page: 1, limit: 10 }
+  expect((await ann.call(rubbingOpenCardInfo.luckyBox, query)).data.carmi_num).toBe(2)
 })
 
 test('the same cart gives the same order, however often it is sent', async () => {

@@ -8,8 +8,8 @@ import { back, openPage, redirectPage, topPage, usePage } from '@/platform/pages
 import { playSound } from '@/platform/sound'
 import { openService, SERVICE_MER_ID } from '@/services/links'
 import { failureText } from '@/utils/values'
+import { fetchFilm } from './film'
 import { isSpecial, isTeamCard, keyLines, TURN } from './revealKey'
-import { FILM } from './TeamFilm.vue'
 import { useLater } from './useLater'
 import { useRevealKeys } from './useRevealKeys'
 
@@ -44,7 +44,7 @@ export function useFlipReveal() {
   const stop = watch([() => keys.size], () => {
     if (![...keys.values()].some(isTeamCard)) return
     stop()
-    Object.assign(document.createElement('video'), { preload: 'auto', muted: true, src: FILM })
+    fetchFilm()
   })
 
   function turn() {

@@ -90,7 +90,8 @@ export function useRevealKeys(query: RevealQuery, type: 0 | 1) {
     turn,
     current: computed(() => keys.get(centre.value)),
     allOpen: computed(
-      () => turnsAll.value || (keys.size > 0 && keys.size === total.value && [...keys.values()].every((key) => key.isOpen)),
+      () =>
+        turnsAll.value || (keys.size > 0 && keys.size === total.value && [...keys.values()].every((key) => key.isOpen)),
     ),
     /** Keys that arrive later arrive open. */
     turnAll() {
