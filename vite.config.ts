@@ -6,6 +6,8 @@ import type { Plugin, Rolldown } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { localServer } from './server/plugin.ts'
 
+/** Where the app sends requests, when that isn't its own address. */
+const SERVERS = ['VITE_SERVER', 'VITE_TEST_SERVER', 'VITE_LEGACY_SERVER', 'VITE_LOG', 'VITE_TEST_LOG']
 const FIRST_LOAD_LIMIT = 120 // kB of script, gzipped, until the home tab is usable
 
 /** `32rpx` (1/750 of the app's width) becomes `calc(32 * var(--rpx))`; `--rpx` is set in src/app.css. */
@@ -22,7 +24,7 @@ const rpx: PostcssPlugin = {
  * Only the app's own script runs, whatever text the server sends. Pictures, videos and framed pages may come from any
  * https address, since merchants name them; edited articles carry style attributes.
  */
-const contentPolicy = (server: string): Plugin => ({
+const contentPolicy = (servers: string): Plugin => ({
   name: 'content-policy',
   apply: 'build',
   transformIndexHtml: () => [
@@ -32,7 +34,7 @@ const contentPolicy = (server: string): Plugin => ({
         'http-equiv': 'Content-Security-Policy',
         content: [
           "default-src 'self'",
-          `connect-src 'self' ws: wss: ${server}`,
+          `connect-src 'self' ws: wss: ${servers}`,
           "style-src 'self'",
           "style-src-attr 'unsafe-inline'",
           "img-src 'self' https: data: blob:",
@@ -93,7 +95,7 @@ const root = fileURLToPath(new URL('.', import.meta.url))
 
 export default defineConfig(({ mode }) => ({
   cacheDir: `node_modules/.vite-${process.env.PORT ?? 'app'}`, // copies of the app run side by side
-  plugins: [vue(), localServer(), contentPolicy(process.env.VITE_SERVER ?? ''), firstLoad],
+  plugins: [vue(), localServer(), contentPolicy(SERVERS.map((name) => process.env[name]).join(' ')), firstLoad],
   define: { __DEV_TOOLS__: mode !== 'production' },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: { rolldownOptions: { input: ['index.html', 'static/pay_html/index.html'] } },

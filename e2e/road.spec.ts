@@ -120,7 +120,9 @@ test('from the home tab to a revealed card key', async ({ page, context, complai
 })
 
 async function stockOf(page: Page): Promise<number> {
-  const stock = top(page).getByText(/余\d+\/共/).first()
+  const stock = top(page)
+    .getByText(/余\d+\/共/)
+    .first()
   await expect(stock).toBeVisible()
   return Number((await stock.innerText()).match(/\d+/)![0])
 }

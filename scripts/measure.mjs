@@ -74,10 +74,10 @@ for (let run = 0; run < RUNS; run++) {
   await context.close()
 }
 
-{
+for (let run = 0; run < RUNS; run++) {
   const { context, page } = await phone('pages/dev/widgets?list=1000')
-  await page.waitForSelector('.virtual-grid .product-card')
-  note('1,000 cards appear', await page.evaluate(() => window.listTime ?? 0))
+  await page.waitForFunction(() => window.listTime)
+  note('1,000 cards appear', await page.evaluate(() => window.listTime))
   const frames = await page.evaluate(async () => {
     const box = [...document.querySelectorAll('*')].find(
       (element) => element.scrollHeight > 50_000 && /auto|scroll/.test(getComputedStyle(element).overflowY),
@@ -93,10 +93,11 @@ for (let run = 0; run < RUNS; run++) {
     return times
   })
   note('1,000 cards: frames over 34 ms, of 180', frames.filter((time) => time > 34).length)
+  note('1,000 cards: slowest frame', Math.max(...frames))
   await context.close()
 }
 
 for (const [name, values] of Object.entries(results))
-  console.log(`${name}: ${Math.round(median(values))}${name.includes('frames') ? '' : ' ms'}`)
+  console.log(`${name}: ${Math.round(median(values))}${name.includes('frames over') ? '' : ' ms'}`)
 await browser.close()
 await server.close()

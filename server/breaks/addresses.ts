@@ -5,7 +5,7 @@ import { slice, type World } from '../world.ts'
 import { paged } from './home.ts'
 import type { Address } from './records.ts'
 
-const addresses = slice('addresses', (world): Record<number, Address> => {
+export const addresses = slice('addresses', (world): Record<number, Address> => {
   const demo = userOfPhone(world, DEMO.phone)
   if (!demo) return {}
   const address_id = world.id('address')
@@ -25,7 +25,7 @@ const addresses = slice('addresses', (world): Record<number, Address> => {
 })
 
 /** A buyer's addresses, the default one first, then the newest. */
-const addressesOf = (world: World, uid: number) =>
+export const addressesOf = (world: World, uid: number) =>
   Object.values(addresses(world))
     .filter((address) => address.uid === uid)
     .sort((a, b) => b.is_default - a.is_default || b.address_id - a.address_id)

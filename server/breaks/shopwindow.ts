@@ -131,6 +131,11 @@ export const LUCKY_BOXES: Plan[] = [
   plan('切片福盒 黑金版', '福盒', 299, 40, 2),
   plan('编号福盒 · 限编 99', '福盒', 128, 42, 0),
   plan('元老福盒 第 3 期', '福盒', 66, 40, 0, { status: 3 }),
+  plan('东部赛区福盒', '福盒', 39, 54, 36),
+  plan('西部赛区福盒', '福盒', 39, 54, 19),
+  plan('海湾赛区福盒', '福盒', 39, 54, 41),
+  plan('折射福盒 · 盒盒有光', '福盒', 88, 48, 9, { theme: 1 }),
+  plan('深夜福盒 · 十点开盒', '福盒', 19.9, 72, 50, { reductions: [[50, 5]] }),
 ]
 
 /** Other kinds of products, which the lists show too. */

@@ -1,3 +1,4 @@
+import { packageOf } from '../packages.ts'
 import { moment } from '../time.ts'
 import type { World } from '../world.ts'
 import { yuan } from './pricing.ts'
@@ -153,7 +154,7 @@ export function breakRecord(world: World, product: Break, uid = 0) {
     good_card_image_status: on(product.goodCards.length),
     good_card_images: product.goodCards,
     coupon_menu_is_show: 1,
-    gift_package: { package_id: 0 },
+    gift_package: packageOf(world, product.product_id, uid),
     activity_config: {
       full_subtraction_status: on(product.reductions.length),
       full_subtraction_list: product.reductions.map((row) => ({ total: plain(row.total), price: plain(row.price) })),

@@ -269,7 +269,7 @@ function create(url: string): Page {
 }
 
 /** The page's frame stands before its code is there; without a network the frame offers to try again. */
-export async function loadView(page: Page): Promise<void> {
+async function loadView(page: Page): Promise<void> {
   page.state = 'loading'
   try {
     page.view = (await (page.window.view ?? setup.missing)()).default
@@ -278,6 +278,15 @@ export async function loadView(page: Page): Promise<void> {
     console.warn(`page ${page.route}:`, error)
     page.state = 'failed'
   }
+}
+
+/** Fetches the code of a page that is likely to be opened next. */
+export const loadAhead = (route: string) => void setup.routes[route]?.view?.().catch(() => {})
+
+/** A new version of the app takes the old one's code off the server; then only a fresh start finds the page. */
+export async function loadViewAgain(page: Page): Promise<void> {
+  await loadView(page)
+  if (page.state === 'failed' && navigator.onLine) location.reload()
 }
 
 /** Puts a page at `at` in the stack, in place of all from there on. A tab page is always the bottom. */

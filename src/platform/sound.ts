@@ -9,16 +9,29 @@ const LONGEST = 3000 // then the sound card may sleep
 export const isMuted = (): boolean => getStorage<boolean>(MUTED) ?? false
 export const setMuted = (muted: boolean): void => setStorage(MUTED, muted)
 
-let studio: Studio | undefined
+let studio: Promise<Studio> | undefined
 let rest: ReturnType<typeof setTimeout> | undefined
 
 /** Silent until the user has touched the page, as browsers want it. */
+const isAllowed = () =>
+  !isMuted() && typeof AudioContext !== 'undefined' && Boolean(navigator.userActivation?.hasBeenActive)
+
+/** For screens that are about to sound: the first sound then comes at once. */
+export function prepareSound(): void {
+  if (isAllowed()) studio ??= openStudio()
+}
+
 export function playSound(sound: Sound): void {
-  if (isMuted() || typeof AudioContext === 'undefined' || !navigator.userActivation?.hasBeenActive) return
-  studio ??= openStudio(new AudioContext({ latencyHint: 'interactive' }))
-  const { context } = studio
+  if (!isAllowed()) return
+  studio ??= openStudio()
+  void studio.then((ready) => {
+    wake(ready.context)
+    SCORES[sound](ready, ready.context.currentTime + 0.005)
+  })
+}
+
+function wake(context: AudioContext) {
   void context.resume()
-  SCORES[sound](studio, context.currentTime + 0.005)
   clearTimeout(rest)
   rest = setTimeout(() => void context.suspend(), LONGEST)
 }
@@ -34,13 +47,22 @@ interface Studio {
   noise: AudioBuffer
 }
 
-function openStudio(context: AudioContext): Studio {
+const nextTask = () => new Promise((done) => setTimeout(done))
+
+/** In steps, since all at once would hold up what is moving on the screen. */
+async function openStudio(): Promise<Studio> {
+  await nextTask()
+  const context = new AudioContext({ latencyHint: 'interactive' })
+  wake(context) // phones allow it close to a tap only
+  await nextTask()
   const limiter = new DynamicsCompressorNode(context, { threshold: -12, ratio: 8, attack: 0.002, release: 0.12 })
   limiter.connect(context.destination)
   const dry = new GainNode(context, { gain: 0.7 })
   dry.connect(limiter)
-
-  const echo = noiseBuffer(context, 0.9, (at) => (1 - at) ** 4)
+  const noise = noiseBuffer(context, 1, () => 1)
+  await nextTask()
+  const echo = noiseBuffer(context, 0.9, (at) => (1 - at) * (1 - at) * (1 - at) * (1 - at)) // ** is slow
+  await nextTask()
   const hall = new GainNode(context, { gain: 1 })
   const wet = new GainNode(context, { gain: 0.35 })
   hall.connect(dry)
@@ -48,7 +70,7 @@ function openStudio(context: AudioContext): Studio {
     .connect(new ConvolverNode(context, { buffer: echo }))
     .connect(wet)
     .connect(dry)
-  return { context, dry, hall, noise: noiseBuffer(context, 1, () => 1) }
+  return { context, dry, hall, noise }
 }
 
 function noiseBuffer(context: AudioContext, seconds: number, loudness: (at: number) => number): AudioBuffer {

@@ -73,6 +73,38 @@ export async function clickProductDetail(item: ProductLink, open: Open = openPag
   return page ? open(page, { product_id: item.product_id }) : false
 }
 
+/** The same of goods: in the mall, in the warehouse and among a draw's prizes. */
+export interface GoodsLink {
+  product_id?: number | string
+  product_type?: number | string
+  is_manghe?: number | string
+  origin?: string
+  isFromMangheDetail?: boolean
+  isFromMangheOpen?: boolean
+  isCheck?: number | string
+  payType?: string
+  product_key?: string
+  sell_price?: number | string
+  manghe_id?: number | string
+}
+
+/** Flash sales, presales and group purchases: the app has no page for them, nor for blind boxes. */
+const WITHOUT_PAGE = ['1', '2', '4']
+
+/** The one rule from goods to their page. False: they are of another kind, and the caller knows what to do with them. */
+export async function goShopDetail(item: GoodsLink): Promise<boolean> {
+  const { product_id: id, origin, isCheck, payType, product_key, sell_price, manghe_id } = item
+  const kind = String(item.product_type)
+  if (isOn(item.is_manghe)) return true
+  if (item.isFromMangheDetail) await openPage('pages/manghe/goodsDetail/singleImg', { id, origin })
+  else if (item.isFromMangheOpen) {
+    const query = { id, isCheck, payType, product_key, sell_price, manghe_id }
+    await openPage('pages/manghe/goodsDetail/singleSlide', query)
+  } else if (kind === '0') await openPage('pages/goods_details/index', { id, origin })
+  else return WITHOUT_PAGE.includes(kind)
+  return true
+}
+
 export interface LiveItem extends ProductLink {
   living?: number
   video_url?: string

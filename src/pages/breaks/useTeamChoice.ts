@@ -1,7 +1,6 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { type CardBreak, getTeamClass, getTeamList, type TeamArea, type TeamSale } from '@/api/openCard'
-import { usePoll } from '@/composables/usePoll'
 import { toast } from '@/platform/dialogs'
 import { failureText, isOn, sameId } from '@/utils/values'
 import { teamCap } from './buyLimits'
@@ -22,6 +21,30 @@ export function settleTeams(chosen: ChosenTeam[], teams: TeamSale[]): ChosenTeam
     const count = Math.min(old.count, leftOf(team))
     return count > 0 ? [{ ...team, count }] : []
   })
+}
+
+type Change = (count: number, bounds: Bounds) => Edit
+
+/** The choice after a change of one team's count, bounded by what is left of it and by what the buyer may take in all. */
+export function editTeams(
+  chosen: ChosenTeam[],
+  team: TeamSale,
+  change: Change,
+  item: Partial<CardBreak>,
+  reward: number,
+): { chosen: ChosenTeam[]; refusal?: string } {
+  const max = leftOf(team)
+  if (!max) return { chosen, refusal: '该球队已售罄' }
+  const old = chosen.find(({ team_id }) => sameId(team_id, team.team_id))
+  const { count, refusal } = change(old?.count ?? 0, {
+    max,
+    selected: total(chosen),
+    limit: teamCap(item, reward),
+    reward: reward > 0 ? reward : undefined,
+  })
+  if (count < 1) return { chosen, refusal }
+  if (!old) return { chosen: [...chosen, { ...team, count }], refusal }
+  return { chosen: chosen.map((entry) => (entry === old ? { ...entry, count } : entry)), refusal }
 }
 
 const total = (chosen: ChosenTeam[]) => chosen.reduce((sum, { count }) => sum + count, 0)
@@ -61,22 +84,14 @@ export function useTeamChoice(props: Props) {
       void toast(failureText(error))
     })
   }
-  usePoll(() => (state.value === 'ready' ? loadTeams() : undefined), 5000)
+  const refresh = () => void (state.value === 'ready' && loadTeams().catch(() => {}))
+  // The page's counters tell that somebody has bought.
+  watch(() => [props.detail.surplus_num, props.detail.wait_pay_count].join(), refresh)
 
-  function edit(team: TeamSale, change: (count: number, bounds: Bounds) => Edit) {
-    const max = leftOf(team)
-    if (!max) return void toast('该球队已售罄')
-    const old = countOf(team)
-    const { count, refusal } = change(old, {
-      max,
-      selected: total(chosen.value),
-      limit: teamCap(props.detail, props.reward_count),
-      reward: props.reward_count > 0 ? props.reward_count : undefined,
-    })
-    if (refusal) void toast(refusal)
-    if (count < 1 || count === old) return
-    if (!old) chosen.value.push({ ...team, count })
-    else for (const entry of chosen.value) if (sameId(entry.team_id, team.team_id)) entry.count = count
+  function edit(team: TeamSale, change: Change) {
+    const result = editTeams(chosen.value, team, change, props.detail, props.reward_count)
+    chosen.value = result.chosen
+    if (result.refusal) void toast(result.refusal)
   }
 
   return {
@@ -109,7 +124,7 @@ export function useTeamChoice(props: Props) {
         })
         .catch((error) => void toast(failureText(error)))
     },
-    refresh: () => void loadTeams().catch(() => {}),
+    refresh,
     reset() {
       state.value = 'closed'
       area.value = ''

@@ -5,7 +5,7 @@ import { useOnce } from '@/composables/useOnce'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { vibrate } from '@/platform/media'
 import { back, openPage, redirectPage, topPage, usePage } from '@/platform/pages'
-import { playSound } from '@/platform/sound'
+import { playSound, prepareSound } from '@/platform/sound'
 import { openService, SERVICE_MER_ID } from '@/services/links'
 import { failureText } from '@/utils/values'
 import { fetchFilm } from './film'
@@ -25,6 +25,7 @@ export function useFlipReveal() {
   const reveal = useRevealKeys(order, type)
   const { total, current, keys } = reveal
   const later = useLater()
+  prepareSound()
 
   watch(total, async (count) => {
     if (count) return

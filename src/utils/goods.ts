@@ -1,0 +1,17 @@
+const LEVEL_COLOURS: Record<string, string> = {
+  A赏: '#ff6666',
+  B赏: '#ff8800',
+  C赏: '#55a6fb',
+  D赏: '#9f90ff',
+  E赏: '#c4a3da',
+  F赏: '#60c085',
+  G赏: '#7aa0cd',
+  进度赏: '#e05bd6',
+}
+
+/** The colour of a prize's level; "空门" and levels without one of their own are grey. */
+export const levelColour = (level: string): string => LEVEL_COLOURS[level] ?? '#a6a6a6'
+
+/** Whether goods may be given back for beans; the server lists those that may not, joined by commas. */
+export const goldOkSell = (id: number | string, notForSale: string): boolean =>
+  !notForSale.split(',').includes(String(id))

@@ -1,0 +1,90 @@
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useCountdown } from '@/composables/useCountdown'
+import { usePagedList } from '@/composables/usePagedList'
+import { classify } from '@/services/clipboardCodes'
+
+test.each([
+  ['YHQ4567890123456', 'coupon'],
+  ['YHLB567890123456', 'coupon_code'],
+  ['YHQ45678901234567', undefined],
+  ['看 ￥K1￥ 这个', 'passphrase'],
+  ['晚上见', undefined],
+])('the copied text %s is %s', (text, code) => {
+  expect(classify(text, '￥K')).toBe(code)
+})
+test('without a marker nothing is a passphrase', () => expect(classify('看 ￥K1￥ 这个', '')).toBeUndefined())
+
+/** A list whose replies come when the test says so. */
+function list(ends?: 'short' | 'empty' | 'count') {
+  const asked: { page: number; reply: (rows: unknown) => void; fail: () => void }[] = []
+  const load = (page: number) => new Promise<never>((done, fail) => asked.push({ page, reply: done as never, fail }))
+  return { asked, ...usePagedList<string>({ load, limit: 2, ends }) }
+}
+const settled = () => new Promise((done) => setTimeout(done))
+
+test('a late reply of an earlier load is dropped', async () => {
+  const { asked, rows, reload } = list()
+  void reload()
+  void reload()
+  asked[1]!.reply(['new', 'new'])
+  asked[0]!.reply(['old', 'old'])
+  await settled()
+  expect(rows.value).toEqual(['new', 'new'])
+})
+
+test('a page that failed is asked for again, and the last page ends the list', async () => {
+  const { asked, rows, ended, reload, loadMore } = list()
+  void reload()
+  asked[0]!.reply(['a', 'b'])
+  await settled()
+  void loadMore()
+  void loadMore() // while one is under way
+  asked[1]!.fail()
+  await settled()
+  void loadMore()
+  asked[2]!.reply(['c'])
+  await settled()
+  void loadMore()
+  expect(asked.map(({ page }) => page)).toEqual([1, 2, 2])
+  expect(rows.value).toEqual(['a', 'b', 'c'])
+  expect(ended.value).toBe(true)
+})
+
+test.each([
+  ['short', ['a'], true],
+  ['short', ['a', 'b'], false],
+  ['empty', ['a'], false],
+  ['empty', [], true],
+  ['count', { list: ['a'], count: 2 }, false],
+  ['count', { list: ['a', 'b'], count: 2 }, true],
+] as const)('by "%s" the reply %o is the last: %s', async (ends, reply, last) => {
+  const { asked, ended, reload } = list(ends)
+  void reload()
+  asked[0]!.reply(reply)
+  await settled()
+  expect(ended.value).toBe(last)
+})
+
+test('a countdown goes by the clock, also when the phone has held its timers back', () => {
+  vi.useFakeTimers()
+  const ended = vi.fn()
+  const scope = effectScope()
+  const { left, start } = scope.run(() => useCountdown(ended, 1))!
+  start(60)
+  vi.advanceTimersByTime(2000)
+  expect(left.value).toBe(58)
+  vi.setSystemTime(Date.now() + 50_000)
+  vi.advanceTimersByTime(1000)
+  expect(left.value).toBe(7)
+  vi.advanceTimersByTime(7000)
+  expect(left.value).toBe(0)
+  expect(ended).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1000)
+  expect(ended).toHaveBeenCalledOnce()
+  start(5)
+  scope.stop()
+  vi.advanceTimersByTime(9000)
+  expect(ended).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+})

@@ -1,0 +1,104 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import { type QuantityProps, useQuantity } from '@/components/useQuantity'
+
+const { sendGift, toast } = vi.hoisted(() => ({ sendGift: vi.fn(), toast: vi.fn() }))
+vi.mock('@/api/cart', () => ({ sendGift }))
+vi.mock('@/platform/dialogs', () => ({ toast }))
+beforeEach(() => vi.clearAllMocks())
+
+const NO_STOCK = '商品库存不足，请联系客服'
+
+function popup(more: Partial<QuantityProps> = {}) {
+  const props = reactive({
+    popupType: 1,
+    popupShare: false,
+    max_num: 5,
+    preinput: 1,
+    stock: 3,
+    productinfo: {},
+    productType: '',
+    ...more,
+  })
+  const quantity = useQuantity(props, vi.fn())
+  const type = (text: string) => {
+    quantity.state.input_num = text
+    quantity.takeTyped()
+  }
+  return { props, quantity, type, state: quantity.state }
+}
+
+test.each<[string, Partial<QuantityProps>, string, number, string | undefined]>([
+  ['more than the stock', {}, '4', 3, NO_STOCK],
+  ['the stock', {}, '3', 3, NO_STOCK],
+  ['less', {}, '2', 2, undefined],
+  ['nothing', {}, '', 1, '请输入大于0的数量'],
+  ['zero', {}, '0', 1, '请输入大于0的数量'],
+  ['words', {}, '两', 1, '请输入大于0的数量'],
+  ['a part', {}, '2.5', 1, '请输入整数'],
+  ['more than is allowed', { stock: 10 }, '8', 5, '提货不能超过最多数量5'],
+])('typing %s', async (_, settings, typed, count, notice) => {
+  const { quantity, type, state } = popup(settings)
+  await quantity.prepare()
+  type(typed)
+  expect(state.sel_num).toBe(count)
+  expect(state.input_num).toBe(String(count))
+  expect(toast.mock.calls.flat()).toEqual(notice ? [notice] : [])
+})
+
+test.each([
+  [0, 10, 1],
+  [7, 10, 5],
+  [7, 3, 3],
+])('it opens with %i of a stock of %i as %i', async (preinput, stock, count) => {
+  const { quantity, state } = popup({ preinput, stock })
+  await quantity.prepare()
+  expect(state.sel_num).toBe(count)
+})
+
+test('"+" stops at the stock; opened again at once it has its stock and begins anew', async () => {
+  vi.useFakeTimers()
+  const { quantity, state } = popup()
+  await quantity.prepare()
+  for (let tap = 0; tap < 4; tap++) quantity.plus()
+  expect(state.sel_num).toBe(3)
+  expect(toast).toHaveBeenCalledWith(NO_STOCK)
+  quantity.resetSoon()
+  quantity.resetSoon()
+  await quantity.prepare()
+  vi.runAllTimers()
+  vi.useRealTimers()
+  expect(state.sel_num).toBe(1)
+  expect(await quantity.mayConfirm()).toBe(true)
+})
+
+test('a gift has the id of the quantity that is shown, however the replies come', async () => {
+  const replies: Record<number, (reply: { message: string }) => void> = {}
+  sendGift.mockImplementation((_, { num }) => new Promise((done) => Object.assign(replies, { [num]: done })))
+  const { quantity, state } = popup({ popupShare: true, stock: 1, productinfo: { product_id: 8, store_id: 2 } })
+  await quantity.prepare()
+  quantity.plus()
+  quantity.plus()
+  const allowed = quantity.mayConfirm()
+  replies[3]!({ message: 'three' })
+  replies[1]!({ message: 'one' })
+  expect(await allowed).toBe(true)
+  expect(state.giftID).toBe('three')
+  quantity.minus()
+  expect(state.giftID).toBe(0)
+})
+
+test('what is marked is what gets bought, also when the popup opens again', async () => {
+  const white = { attr: '白', check: true }
+  const black = { attr: '黑', check: false }
+  const attr = [{ attr_name: '颜色', attr_value: [white, black] }]
+  const sku = { 白: { stock: 2, unique: 'w' } }
+  const { quantity, state } = popup({ popupType: 6, productType: '白', productinfo: { attr, sku } })
+  await quantity.prepare()
+  expect(state.unique).toBe('w')
+  quantity.choose([white, black], black)
+  await quantity.prepare()
+  expect(state.unique).toBe('')
+  expect(await quantity.mayConfirm()).toBe(false)
+  expect(toast).toHaveBeenCalledWith(NO_STOCK)
+})

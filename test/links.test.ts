@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+vi.mock('@/config/app', async (original) => ({ ...(await original<object>()), TRUSTED_HOSTS: ['shop.example'] }))
+vi.mock('@/platform/pages', async () => {
+  const { routes } = await import('@/routes')
+  const { TABS } = await import('@/config/tabs')
+  const moves = ['openPage', 'redirectPage', 'relaunch', 'switchTab']
+  return {
+    ...Object.fromEntries(
+      moves.map((move) => [move, vi.fn(async (...to: unknown[]) => void moved.push([move, ...to]))]),
+    ),
+    isRoute: (route: string) => Object.hasOwn(routes, route),
+    isTab: (route: string) => TABS.some((tab) => tab.route === route),
+    topPage: { value: undefined },
+  }
+})
+const moved = vi.hoisted((): unknown[][] => [])
+
+const { clickProductDetail, clickScheme, sharedTarget } = await import('@/services/links')
+const { globalData } = await import('@/store/global')
+beforeEach(() => void moved.splice(0))
+
+const WEB_PAGE = 'pages/users/official/index'
+const ITEM = { product_id: 5, product_type: 11, mer_id: 3, living: 1 }
+
+test.each([
+  [undefined, []],
+  ['javascript:alert(document.cookie)//http://', []],
+  ['data:text/html,http', []],
+  ['/pages/nobody/knows?to=http://a.example', []],
+  [`${location.origin}/evil.html`, []],
+  [`${location.origin}/pages/goods_details/index?id=5`, [['openPage', '/pages/goods_details/index?id=5']]],
+  [
+    '/pages/goods_details/index?from=http://a.example',
+    [['openPage', '/pages/goods_details/index?from=http://a.example']],
+  ],
+  ['/pages/user/index', [['switchTab', '/pages/user/index']]],
+  ['/pages/user/index?giftid=7', [['relaunch', '/pages/user/index?giftid=7']]],
+  ['https://any.example/a?b=1', [['openPage', WEB_PAGE, { webSrc: 'https://any.example/a?b=1' }]]],
+])('%s in the app', async (link, moves) => {
+  await clickScheme(link)
+  expect(moved).toEqual(moves)
+})
+
+test.each([
+  ['https://any.example/a', []],
+  ['https://shop.example.evil.example/', []],
+  ['https://shop.example/a', [['openPage', WEB_PAGE, { webSrc: 'https://shop.example/a' }]]],
+])('%s from outside', async (link, moves) => {
+  await clickScheme(link, 'outside')
+  expect(moved).toEqual(moves)
+})
+
+const live = (item: object) => `看直播 rozediveda://x?rules=live_room&param=${encodeURIComponent(JSON.stringify(item))}`
+const room = { pageType: 1, roomType: 1, productId: 5, mer_id: 3 }
+
+test.each([
+  ['an app link', `rozediveda://${location.origin}/?url=/pages/user/index`, [['switchTab', '/pages/user/index']]],
+  ['a live break', live(ITEM), [['openPage', 'pages/live/room/live_room', room]]],
+  [
+    'its recording',
+    live({ ...ITEM, living: 0, video_url: 'https://v.example/1?a=b&c' }),
+    [
+      [
+        'openPage',
+        'pages/live/room/live_playback',
+        { pageType: 1, productId: 5, video_url: 'https://v.example/1?a=b&c' },
+      ],
+    ],
+  ],
+  [
+    'a break that is over',
+    live({ ...ITEM, living: 0, product_type: 6 }),
+    [['openPage', 'pages/motordetail/motordetail', { product_id: 5 }]],
+  ],
+  ['a broken record', 'rozediveda://x?rules=live_room&param={', []],
+  ['something else', 'rozediveda://x?rules=else', []],
+])('a shared text leads to %s', async (_, text, moves) => {
+  await sharedTarget(text)?.()
+  expect(moved).toEqual(moves)
+})
+
+test('where lives are hidden, a product opens in place of its live room', async () => {
+  globalData.is_hide_live_telecast = '1'
+  await clickProductDetail({ ...ITEM, is_live: 1 })
+  expect(moved).toEqual([['openPage', 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details', { product_id: 5 }]])
+})
