@@ -268,11 +268,20 @@ function create(url: string): Page {
   return page
 }
 
+/** Code that is here already: its page is drawn along with its frame, one picture earlier. */
+const views = new Map<string, Component>()
+
+async function fetchView(route: string): Promise<Component> {
+  const view = (await (setup.routes[route]?.view ?? setup.missing)()).default
+  views.set(route, view)
+  return view
+}
+
 /** The page's frame stands before its code is there; without a network the frame offers to try again. */
 async function loadView(page: Page): Promise<void> {
   page.state = 'loading'
   try {
-    page.view = (await (page.window.view ?? setup.missing)()).default
+    page.view = views.get(page.route) ?? (await fetchView(page.route))
     page.state = 'ready'
   } catch (error) {
     console.warn(`page ${page.route}:`, error)
@@ -281,7 +290,7 @@ async function loadView(page: Page): Promise<void> {
 }
 
 /** Fetches the code of a page that is likely to be opened next. */
-export const loadAhead = (route: string) => void setup.routes[route]?.view?.().catch(() => {})
+export const loadAhead = (route: string) => void fetchView(route).catch(() => {})
 
 /** A new version of the app takes the old one's code off the server; then only a fresh start finds the page. */
 export async function loadViewAgain(page: Page): Promise<void> {

@@ -5,13 +5,27 @@ const STORED = 'district'
 /** Ids of cities that are known without the server; an address with any other city of the built-in list is saved with 0. */
 const KNOWN: Record<string, number> = {
   北京市北京市: 2,
-  天津市天津市: 7363,
-  上海市上海市: 161793,
-  重庆市重庆市: 533329,
-  重庆市县: 540700,
+  天津市直辖区: 7363,
+  上海市直辖区: 161793,
+  重庆市直辖区: 533329,
+  重庆市直辖县: 540700,
+  河南省直辖县: 420258,
+  湖北省直辖县: 449865,
+  海南省直辖县: 530468,
+  新疆维吾尔自治区直辖县: 713697,
   河北省石家庄市: 13268,
   河北省衡水市: 61804,
   广东省东莞市: 506616,
+  香港特别行政区香港岛: 714369,
+  香港特别行政区九龙: 714374,
+  香港特别行政区新界: 714380,
+  澳门特别行政区澳门半岛: 714391,
+}
+
+/** Districts without a city of their own are grouped under the server's names. */
+function cityName(province: string, name: string): string {
+  if (name === province) return province === '北京市' ? name : '直辖区'
+  return name === '县' || name.includes('直辖县') ? '直辖县' : name
 }
 
 /** The list of an earlier visit, else the one that comes with the app. */
@@ -21,14 +35,14 @@ export async function storedRegions(): Promise<Region[]> {
   const { areaList } = await import('@vant/area-data')
   const within = (list: Record<string, string>, code: string, digits: number) =>
     Object.entries(list).filter(([other]) => other.startsWith(code.slice(0, digits)))
-  return Object.entries(areaList.province_list).map(([province, provinceName]) => ({
+  return Object.entries(areaList.province_list).map(([code, province]) => ({
     city_id: 0,
-    name: provinceName,
-    children: within(areaList.city_list, province, 2).map(([city, name]) => ({
-      city_id: KNOWN[provinceName + name] ?? 0,
-      name,
-      children: within(areaList.county_list, city, 4).map(([, district]) => ({ city_id: 0, name: district })),
-    })),
+    name: province === '台湾省' ? '台湾' : province,
+    children: within(areaList.city_list, code, 2).map(([cityCode, city]) => {
+      const name = cityName(province, city)
+      const children = within(areaList.county_list, cityCode, 4).map(([, district]) => ({ city_id: 0, name: district }))
+      return { city_id: KNOWN[province + name] ?? 0, name, children }
+    }),
   }))
 }
 

@@ -4,5 +4,5 @@ import { payForm } from './payFormOf'
 const form = location.search.startsWith('?htmls=') && payForm(location.search.slice(7), document)
 if (form) {
   document.getElementById('htmls')!.append(form)
-  form.submit()
+  HTMLFormElement.prototype.submit.call(form) // banks name a field "submit", which hides the form's own method
 } else alert('未解析到Htmls参数')

@@ -5,7 +5,7 @@ import { parseUrl } from '../platform/address'
  * and only the address, the method and the named fields of its form go into a new one.
  */
 export function payForm(encoded: string, page: Document): HTMLFormElement | undefined {
-  const text = new DOMParser().parseFromString(decodeURIComponent(encoded), 'text/html')
+  const text = new DOMParser().parseFromString(decoded(encoded), 'text/html')
   const given = text.querySelector<HTMLFormElement>('form[name="pay_form"], form#pay_form')
   const address = given?.getAttribute('action') ?? ''
   const url = parseUrl(address, page.baseURI)
@@ -23,6 +23,13 @@ export function payForm(encoded: string, page: Document): HTMLFormElement | unde
     copy.value = field.value
     form.append(copy)
   }
-  // A field named "submit" hides the form's own method.
-  return Object.assign(form, { submit: () => HTMLFormElement.prototype.submit.call(form) })
+  return form
+}
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return ''
+  }
 }

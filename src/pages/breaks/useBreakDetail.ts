@@ -58,7 +58,7 @@ export function useBreakDetail(source: BreakSource) {
   const purchases = shallowRef<PurchaseRecord[]>()
   /** Where the page was opened from; a purchase ends that. */
   const from = ref(query.from ?? '')
-  const end = useCountdown(() => void Promise.all([loadItem(), loadProduct()]), END_GRACE)
+  const end = useCountdown(() => void Promise.all([loadItem(true), loadProduct()]), END_GRACE)
   const limitWait = useCountdown()
   const reward = computed(() => inviteReward(item.value, query.activity_id, from.value))
 
@@ -67,8 +67,8 @@ export function useBreakDetail(source: BreakSource) {
   }
 
   let newest = 0
-  /** True when the record has arrived; a reply that a newer one has overtaken is dropped. */
-  async function loadItem(): Promise<boolean> {
+  /** True when the record has arrived; a reply that a newer one has overtaken is dropped. `quiet`: nobody asked for it. */
+  async function loadItem(quiet = false): Promise<boolean> {
     const mine = ++newest
     try {
       const { data } = await source.load(productId.value)
@@ -81,7 +81,7 @@ export function useBreakDetail(source: BreakSource) {
       return true
     } catch (error) {
       if (mine !== newest) return false
-      void toast(failureText(error))
+      if (!quiet || !isLoaded.value) void toast(failureText(error))
       if (!isLoaded.value) leave(800)
       return false
     }
@@ -116,7 +116,7 @@ export function useBreakDetail(source: BreakSource) {
     const changed = old.surplus_num !== surplus_num || old.wait_pay_count !== wait_pay_count
     item.value = { ...old, ...counters }
     // Which boxes are gone stands only in the record.
-    if (changed && isLoaded.value && Number(old.random_type) === 3) await loadItem()
+    if (changed && isLoaded.value && Number(old.random_type) === 3) await loadItem(true)
   }
   const askCounters = () => void loadCounters().catch(() => {})
 
@@ -156,7 +156,7 @@ export function useBreakDetail(source: BreakSource) {
   // Shares that unpaid orders hold may still come back.
   usePoll(() => {
     const { open_card_status, surplus_num } = item.value
-    return isLoaded.value && open_card_status === 1 && Number(surplus_num) === 0 ? loadItem() : undefined
+    return isLoaded.value && open_card_status === 1 && Number(surplus_num) === 0 ? loadItem(true) : undefined
   }, SOLD_OUT_POLL)
 
   return {

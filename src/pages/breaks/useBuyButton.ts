@@ -16,7 +16,7 @@ interface Ways {
 export function useBuyButton({ item, isLoaded, productId, reward, limitWait, loadItem }: BreakDetail, ways: Ways) {
   return async () => {
     if (!requireLogin()) return
-    if (!isLoaded.value) await whileLoading(loadItem)
+    if (!isLoaded.value) await whileLoading(() => loadItem())
     if (!isLoaded.value) return
     const status = Number(item.value.open_card_status)
     if (status === 3) {

@@ -119,7 +119,7 @@ const GOODS = {
 
 /** Edited text with what must never run. */
 export const HTML =
-  '<h3>公告</h3><p>文字与<a href="/pages/home/home">链接</a></p><script>alert(1)</script><img src=x onerror="alert(1)">'
+  '<h3>公告</h3><p>文字与<a href="/pages/dev/widgets?again=1">链接</a></p><script>alert(1)</script><img src=x onerror="alert(1)">'
 
 export const PICTURES = ['/img/banner/新春.svg', '/img/banner/直播.svg', '/img/banner/上新.svg']
 
@@ -158,8 +158,8 @@ export const QUANTITY = {
 }
 
 export const POPOVERS: PopoverEntry[] = [
-  { id: 1, popover_page: 1, popover_image: '/img/card/弹窗一.svg', pop_frequency: 2 },
-  { id: 2, popover_page: 1, popover_image: '/img/banner/弹窗二.svg', pop_frequency: 1 },
+  { id: 1, popover_page: 1, popover_title: '第一个弹窗', popover_image: '/img/card/弹窗一.svg', pop_frequency: 2 },
+  { id: 2, popover_page: 1, popover_title: '第二个弹窗', popover_image: '/img/banner/弹窗二.svg', pop_frequency: 1 },
 ]
 
 export const ORDER = {

@@ -59,12 +59,13 @@ export function useMiniProgramPay(query: Record<string, string>, host?: MiniProg
   const payImgNamed = computed(() => ['normal', 'success', 'fail'][payState.value])
   const refuse = (content: string) => void modal({ title: '提示', content, showCancel: false })
 
-  async function askServer(code: string): Promise<unknown> {
+  async function askServer(login: MiniProgram['login']): Promise<unknown> {
     if (query.action === 'epPay') {
       const address = decodeURIComponent(baseDecode(query.payUrl ?? ''))
       if (!address) return refuse('缺少必要参数')
       if (!/^https:/.test(address)) return undefined
-      const reply = await http({ method: 'GET', url: `${address}?miniPayCode=${encodeURIComponent(code)}` })
+      const code = encodeURIComponent(await login())
+      const reply = await http({ method: 'GET', url: `${address}?miniPayCode=${code}` })
       return reply.body
     }
     const action = ACTIONS[query.action ?? '']!
@@ -76,7 +77,7 @@ export function useMiniProgramPay(query: Record<string, string>, host?: MiniProg
       method: 'POST',
       url: payload.request_url,
       headers: { 'x-token': payload.token ?? '', 'X-Platform': platform() },
-      data: { code, type: action.type(payload), ...uid },
+      data: { code: await login(), type: action.type(payload), ...uid },
     })
     return action.path.reduce<unknown>((part, key) => (part as Record<string, unknown> | undefined)?.[key], body)
   }
@@ -86,7 +87,7 @@ export function useMiniProgramPay(query: Record<string, string>, host?: MiniProg
     if (!isKnown) refuse('不支持的支付方式')
     if (!isKnown || !host) return false
     const text = ACTIONS[query.action ?? '']?.text ?? '登录中'
-    const payment = (await whileLoading(async () => askServer(await host.login()), text)) as Partial<PaymentRequest>
+    const payment = (await whileLoading(async () => askServer(host.login), text)) as Partial<PaymentRequest>
     if (!payment) return false
     if (!FIELDS.every((field) => payment[field])) {
       refuse('缺少必要参数，请重新下单')

@@ -55,7 +55,8 @@ export function useBreakRecords(kind: RecordKind) {
 
   const isUnpaid = (row: BreakRecord) => Number(row.status) === UNPAID
   const leftOf = (row: BreakRecord) => Math.ceil(((deadlines.get(row) ?? 0) - now.value) / 1000)
-  const isShown = (row: BreakRecord) => !isUnpaid(row) || leftOf(row) >= 0
+  /** It stands at 00:00 for a second before it goes. */
+  const isShown = (row: BreakRecord) => !isUnpaid(row) || (Number(row.remain_time) > 0 && leftOf(row) >= 0)
   const ticker = setInterval(() => {
     now.value = Date.now()
   }, 1000)
@@ -136,6 +137,7 @@ export function useBreakRecords(kind: RecordKind) {
   }
 
   onShow(() => {
+    showsSheet.value = false // back from a payment outside; `paying` stays, for its result may still come
     void reload()
     checkFailed().catch((error) => void toast(failureText(error)))
   })
@@ -152,6 +154,7 @@ export function useBreakRecords(kind: RecordKind) {
 
   return {
     ...list,
+    reload,
     tab,
     hasFailed,
     channels,
