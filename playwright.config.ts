@@ -13,7 +13,7 @@ export default defineConfig({
   reporter: 'list',
   timeout: 60_000,
   webServer: {
-    command: `npx vite preview --mode test --outDir ${process.env.DIST ?? 'dist-test'} --port ${port} --strictPort`,
+    command: `npx vite preview --mode test --outDir ${process.env.DIST ?? 'dist-test'} --port ${port} --strictPort --bypass-lock`,
     port,
     reuseExistingServer: !process.env.CI,
   },

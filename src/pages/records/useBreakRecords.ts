@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, shallowReactive } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 import { type BreakRecord, openCardRecordListApi, productReadErrApi } from '@/api/openCardRecord'
 import { unOrderCancel } from '@/api/order'
 import { getconfigPayChannel, type PayChannel } from '@/api/public'
@@ -36,7 +36,7 @@ export function useBreakRecords(kind: RecordKind) {
   const tab = ref(0)
   const hasFailed = ref(true)
   const now = ref(Date.now())
-  const deadlines = shallowReactive(new Map<BreakRecord, number>())
+  const deadlines = new WeakMap<BreakRecord, number>()
 
   const list = usePagedList<BreakRecord>({
     limit: 20,
@@ -45,7 +45,8 @@ export function useBreakRecords(kind: RecordKind) {
     load: async (page, limit) => {
       const { data } = await openCardRecordListApi({ page, limit, status: tab.value }, kind.isLuckyBox)
       const rows = data.list ?? []
-      for (const row of rows) if (isUnpaid(row)) deadlines.set(row, Date.now() + Number(row.remain_time) * 1000)
+      now.value = Date.now()
+      for (const row of rows) if (isUnpaid(row)) deadlines.set(row, now.value + Number(row.remain_time) * 1000)
       return rows
     },
   })
@@ -107,8 +108,8 @@ export function useBreakRecords(kind: RecordKind) {
     }
     unOrderCancel(row.pay_order_id)
       .then(
-        () => toast('取消订单成功', { icon: 'success' }),
-        (error) => toast(failureText(error)),
+        () => void toast('取消订单成功', { icon: 'success' }),
+        (error) => void toast(failureText(error)),
       )
       .finally(reload)
     return true

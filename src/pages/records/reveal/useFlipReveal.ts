@@ -25,7 +25,7 @@ export function useFlipReveal() {
   const reveal = useRevealKeys(order, type)
   const { total, current, keys } = reveal
   const later = useLater()
-  prepareSound()
+  later(800, prepareSound) // once the cards have been dealt
 
   watch(total, async (count) => {
     if (count) return
