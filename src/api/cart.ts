@@ -7,7 +7,7 @@ import type { ProductAttribute, ProductSku } from './store.ts'
 export interface CartCreateRequest {
   product_id: Id
   product_type: number
-  /** `unique` of the chosen specification. */
+  /** `unique` of the chosen variant. */
   product_attr_unique: string
   cart_num: number
   /** 1 buys now, 0 leaves the goods in the cart. */
@@ -81,7 +81,7 @@ export interface WarehouseProduct {
   is_show: Switch
   /** Not 0: a prop, never picked up. */
   is_prop: number
-  /** Not empty when there is a specification to choose. */
+  /** Not empty when there is a variant to choose. */
   attr: ProductAttribute[]
   sku: Record<string, ProductSku>
   unique?: string

@@ -369,7 +369,7 @@ export interface OrderRecord {
 
 export interface OrderProductRow {
   product_id: Id
-  /** `unique` of its specification. */
+  /** `unique` of its variant. */
   product_sku: string
   product_num: number
   /** How many can still be refunded. */

@@ -13,7 +13,7 @@ export interface ProductAttribute {
 }
 
 export interface ProductSku {
-  /** Names the specification in a cart entry. */
+  /** Names the variant in a cart entry. */
   unique: string
   stock: number
   price?: Amount
@@ -41,7 +41,7 @@ export interface ProductDetail {
   unit_name?: string
   sales?: number
   attr: ProductAttribute[]
-  /** By the chosen values joined with commas; the only specification stands under the empty key. */
+  /** By the chosen values joined with commas; the only variant stands under the empty key. */
   sku: Record<string, ProductSku>
   mer_id: Id
   merchant?: {
