@@ -24,11 +24,8 @@ export function installBrowser() {
   if (!missing.length) return
   if (!has('apt-get')) throw new Error(`Please install ${missing.join(' and ')} (or name a Chromium in CHROMIUM).`)
   console.log(`Installing ${missing.join(', ')} …`)
-  const sudo = process.getuid?.() === 0 ? [] : ['sudo']
-  const apt = (...args) =>
-    run(...[...sudo, 'env', 'DEBIAN_FRONTEND=noninteractive', 'apt-get', ...args].reduce(split, []))
+  const [command, ...before] = process.getuid?.() === 0 ? ['env'] : ['sudo', 'env']
+  const apt = (...args) => run(command, [...before, 'DEBIAN_FRONTEND=noninteractive', 'apt-get', ...args])
   apt('update', '-qq')
   apt('install', '-y', '-qq', ...missing)
 }
-
-const split = ([command, args = []], word) => (command ? [command, [...args, word]] : [word, args])
