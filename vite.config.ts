@@ -3,6 +3,7 @@ import { gzipSync } from 'node:zlib'
 import vue from '@vitejs/plugin-vue'
 import type { Plugin as PostcssPlugin } from 'postcss'
 import type { Plugin, Rolldown } from 'vite'
+import { loadEnv } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { localServer } from './server/plugin.ts'
 
@@ -24,7 +25,7 @@ const rpx: PostcssPlugin = {
  * Only the app's own script runs, whatever text the server sends. Pictures, videos and framed pages may come from any
  * https address, since merchants name them; edited articles carry style attributes.
  */
-const contentPolicy = (servers: string): Plugin => ({
+const contentPolicy = (servers: string[]): Plugin => ({
   name: 'content-policy',
   apply: 'build',
   transformIndexHtml: () => [
@@ -34,7 +35,7 @@ const contentPolicy = (servers: string): Plugin => ({
         'http-equiv': 'Content-Security-Policy',
         content: [
           "default-src 'self'",
-          `connect-src 'self' ws: wss: ${servers}`,
+          ['connect-src', "'self'", 'ws:', 'wss:', ...servers].join(' '),
           "style-src 'self'",
           "style-src-attr 'unsafe-inline'",
           "img-src 'self' https: data: blob:",
@@ -59,7 +60,7 @@ const firstLoad: Plugin = {
   apply: 'build',
   transformIndexHtml: {
     order: 'post',
-    handler(_, { bundle, filename }) {
+    handler(html, { bundle, filename }) {
       if (!bundle || !filename.endsWith(`${root}index.html`)) return []
       const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
       const home = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith('/pages/home/Home.vue'))
@@ -69,12 +70,21 @@ const firstLoad: Plugin = {
       console.log(`script until the home tab is usable: ${size.toFixed(1)} kB gzipped, of ${FIRST_LOAD_LIMIT}`)
       if (size > FIRST_LOAD_LIMIT)
         throw new Error(`The first load is too heavy: ${wanted.map(({ fileName }) => fileName)}`)
-      const others = wanted.filter((chunk) => chunk !== entry)
-      const styles = new Set(others.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]))
-      const link = (attrs: Record<string, string | boolean>) => ({ tag: 'link', attrs, injectTo: 'head' as const })
+      const styles = new Set(wanted.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]))
+      const links = (rel: string, names: string[]) =>
+        names
+          .filter((name) => !html.includes(name))
+          .map((name) => ({
+            tag: 'link',
+            attrs: { rel, crossorigin: true, href: `/${name}` },
+            injectTo: 'head' as const,
+          }))
       return [
-        ...[...styles].map((name) => link({ rel: 'stylesheet', crossorigin: true, href: `/${name}` })),
-        ...others.map(({ fileName }) => link({ rel: 'modulepreload', crossorigin: true, href: `/${fileName}` })),
+        ...links('stylesheet', [...styles]),
+        ...links(
+          'modulepreload',
+          wanted.map(({ fileName }) => fileName),
+        ),
       ]
     },
   },
@@ -92,10 +102,11 @@ function withImports(chunks: (Rolldown.OutputChunk | undefined)[], bundle: Rolld
 }
 
 const root = fileURLToPath(new URL('.', import.meta.url))
+const serversOf = (env: Record<string, string>) => SERVERS.flatMap((name) => env[name] ?? [])
 
 export default defineConfig(({ mode }) => ({
   cacheDir: `node_modules/.vite-${process.env.PORT ?? 'app'}`, // copies of the app run side by side
-  plugins: [vue(), localServer(), contentPolicy(SERVERS.map((name) => process.env[name]).join(' ')), firstLoad],
+  plugins: [vue(), localServer(), contentPolicy(serversOf(loadEnv(mode, root))), firstLoad],
   define: { __DEV_TOOLS__: mode !== 'production' },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: { rolldownOptions: { input: ['index.html', 'static/pay_html/index.html'] } },
