@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
-import type { TeamSale } from '@/api/openCard'
+import { expect, test, vi } from 'vitest'
+import { getTeamClass, getTeamList, type TeamSale } from '@/api/openCard'
 import { boxCap, boxCapText, isLimited } from '@/pages/breaks/buyLimits'
 import { plus, typed } from '@/pages/breaks/order/counts'
-import { type ChosenTeam, editTeams, settleTeams } from '@/pages/breaks/useTeamChoice'
+import { type ChosenTeam, editTeams, settleTeams, useTeamChoice } from '@/pages/breaks/useTeamChoice'
+
+vi.mock('@/api/openCard', () => ({ getTeamList: vi.fn(), getTeamClass: vi.fn() }))
 
 /** Ten keys a team, of which the second has two left and the third none. */
 const teams = [4, 8, 10].map(
@@ -53,6 +55,23 @@ test('what others buy meanwhile leaves the choice of teams', () => {
     [1, 2],
     [2, 1],
   ])
+})
+
+test('a chosen team that sells out leaves the choice, also while another area is shown', async () => {
+  let sale = teams.slice(0, 2)
+  const reply = <T>(data: T) => ({ status: 200, message: '', data })
+  vi.mocked(getTeamClass).mockResolvedValue(reply([]))
+  vi.mocked(getTeamList).mockImplementation(async (_, area) => reply(area ? sale.slice(1) : sale))
+  const choice = useTeamChoice({ product_id: '1', detail: {}, reward_count: 0 })
+  choice.open()
+  await vi.waitFor(() => expect(choice.teams.value).toHaveLength(2))
+  choice.take(sale[0]!)
+  expect(choice.shares.value).toBe(1)
+
+  sale = [{ ...sale[0]!, is_end: 1 }, sale[1]!]
+  choice.chooseArea('east')
+  await vi.waitFor(() => expect(choice.shares.value).toBe(0))
+  expect(choice.teams.value).toHaveLength(1)
 })
 
 test.each([

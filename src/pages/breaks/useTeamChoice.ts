@@ -73,8 +73,16 @@ export function useTeamChoice(props: Props) {
     if (mine !== newest || state.value === 'closed') return
     teams.value = data
     state.value = 'ready'
+    // Chosen teams of other areas sell out too.
+    const isShown = (team: TeamSale) => data.some(({ team_id }) => sameId(team_id, team.team_id))
+    const all = chosen.value.every(isShown)
+      ? data
+      : await getTeamList(props.product_id, '').then(
+          (reply) => reply.data,
+          () => data,
+        )
     const before = total(chosen.value)
-    chosen.value = settleTeams(chosen.value, data)
+    chosen.value = settleTeams(chosen.value, all)
     if (total(chosen.value) < before) void toast('部分球队已被抢购，已更新您的选择')
   }
   async function showTeams() {
