@@ -27,13 +27,16 @@ export function useHomeList(load: (query: SortQuery) => Promise<Envelope<Product
     ends: 'empty',
     load: async (page, limit) => {
       const { type = '', status = '' } = current.value ?? {}
-      const { data } = await load({ queryType: type, sortType: status, page, limit })
+      const { data } = await load({ queryType: type, sortType: status, page, limit }).catch((error) => {
+        void toast(failureText(error))
+        throw error
+      })
       if (page === 1) loaded()
       return data
     },
   })
 
-  const refresh = () => list.reload().catch((error) => void toast(failureText(error)))
+  const refresh = () => list.reload().catch(() => {}) // it has said why
 
   /** A key steps up, down and back to neither, and stays chosen; leaving it puts it back. */
   function sort(key: SortKey) {
