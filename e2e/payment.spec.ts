@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, loggedIn, stateOf, test, top } from './world'
+import { ask, expect, loggedIn, payOutside, stateOf, test, top } from './world'
 
 interface Order {
   group_order_id: number
@@ -48,11 +48,9 @@ test('five taps, a slow reply and a reload make one order, which is found again'
   expect(await orders(page)).toMatchObject([{ state: 'paid' }])
 })
 
-test('a link that claims a payment reveals nothing', async ({ page, context }) => {
+test('a link that claims a payment reveals nothing', async ({ page }) => {
   const product_id = await openOrder(page)
-  const checkout = context.waitForEvent('page')
-  await page.getByRole('button', { name: '立即支付' }).click()
-  await (await checkout).close()
+  await payOutside(page, page.getByRole('button', { name: '立即支付' }))
   const [order] = await orders(page)
   const query = `num=1&product_id=${product_id}&order_id=${order!.group_order_id}&pay_type=1&form=1`
   await page.goto(`/pages/tear_down_card/my_open_card/box_new_open_card?${query}`)
@@ -60,13 +58,9 @@ test('a link that claims a payment reveals nothing', async ({ page, context }) =
   await expect(page.locator('.key-card')).toHaveCount(0)
 })
 
-test('an order that is not paid waits, and can be cancelled', async ({ page, context }) => {
+test('an order that is not paid waits, and can be cancelled', async ({ page }) => {
   await openOrder(page)
-  const checkout = context.waitForEvent('page')
-  await page.getByRole('button', { name: '立即支付' }).click()
-  const bank = await checkout
-  await bank.getByRole('button', { name: '取消支付' }).click()
-  await bank.close()
+  await payOutside(page, page.getByRole('button', { name: '立即支付' }), '取消支付')
   await page.getByRole('button', { name: '确定' }).click()
   await expect(page.getByText(/剩余付款时间/)).toBeVisible({ timeout: 20_000 })
   await page.getByRole('button', { name: '取消订单' }).click()
@@ -74,17 +68,39 @@ test('an order that is not paid waits, and can be cancelled', async ({ page, con
   await expect.poll(async () => (await orders(page))[0]?.state).toBe('cancelled')
 })
 
-test('a browser that refuses the checkout page gets a link to tap', async ({ page, context }) => {
+test('a lost reply leads to what was bought, not to a second purchase', async ({ page }) => {
+  await openOrder(page)
+  await page.route('**/api/order/create', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await page.getByRole('button', { name: '立即支付' }).click()
+  await page.getByRole('button', { name: '查看记录' }).click()
+  await expect(top(page).getByText('取消订单')).toBeVisible()
+  expect(await orders(page)).toMatchObject([{ state: 'unpaid' }])
+})
+
+test('an order found again after a reload can still be paid', async ({ page }) => {
+  await openOrder(page)
+  await payOutside(page, page.getByRole('button', { name: '立即支付' }))
+  await page.reload()
+  await expect(page.getByText(/剩余付款时间/)).toBeVisible()
+
+  await page.locator('.order-notes').getByRole('checkbox').nth(1).click()
+  await page.locator('.order-bar').getByRole('button', { name: '立即支付' }).click()
+  await payOutside(page, page.locator('.pay-now'), '已支付')
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', /box_new_open_card/, { timeout: 20_000 })
+  expect(await orders(page)).toMatchObject([{ state: 'paid' }])
+})
+
+test('a browser that refuses the checkout page gets a link to tap', async ({ page }) => {
   await page.addInitScript(() => {
     window.open = () => null
   })
   await openOrder(page)
   await page.getByRole('button', { name: '立即支付' }).click()
-  const checkout = context.waitForEvent('page')
-  await page.getByRole('link', { name: '前往支付' }).click()
-  const bank = await checkout
-  await bank.getByRole('button', { name: '已支付' }).click()
-  await bank.close()
+  await payOutside(page, page.getByRole('link', { name: '前往支付' }), '已支付')
   await page.getByRole('button', { name: '完成' }).click()
   await expect(top(page)).toHaveAttribute('data-route', /box_new_open_card/, { timeout: 20_000 })
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, stateOf, test, top } from './world'
+import { expect, payOutside, stateOf, test, top } from './world'
 
 interface Order {
   uid: number
@@ -81,11 +81,7 @@ test('from the home tab to a revealed card key', async ({ page, context, complai
     await top(page).locator('.order-notes').getByRole('checkbox').nth(1).click()
     await top(page).getByRole('button', { name: '去支付' }).click()
     await top(page).getByRole('radio', { name: '支付宝' }).first().click()
-    const checkout = context.waitForEvent('page')
-    await top(page).getByRole('button', { name: '立即支付' }).click()
-    const bank = await checkout
-    await bank.getByRole('button', { name: '已支付' }).click()
-    await bank.close()
+    await payOutside(page, top(page).getByRole('button', { name: '立即支付' }), '已支付')
     await page.getByRole('button', { name: '确定' }).click()
     await expect(top(page)).toHaveAttribute('data-route', /box_new_open_card/, { timeout: 20_000 })
   })

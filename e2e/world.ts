@@ -1,4 +1,4 @@
-import { test as base, expect, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
 
 export { expect }
 
@@ -56,6 +56,19 @@ export async function loggedIn(page: Page, phone = '13800000000'): Promise<Login
     [login.token, login.user.uid] as const,
   )
   return login
+}
+
+/** Taps what opens the payment page, answers there or doesn't, and comes back to the app. */
+export async function payOutside(page: Page, opener: Locator, answer?: '已支付' | '取消支付') {
+  const opened = page.context().waitForEvent('page')
+  await opener.click()
+  const checkout = await opened
+  if (answer) {
+    await checkout.getByRole('button', { name: answer }).click()
+    await expect(checkout.getByRole('heading')).toBeVisible()
+  }
+  await checkout.close()
+  await page.bringToFront()
 }
 
 /** One place of the server's state, such as "orders". */

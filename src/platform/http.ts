@@ -19,6 +19,9 @@ export interface RequestFailure {
   errMsg: 'request:fail' | 'request:fail timeout'
 }
 
+export const hasNoReply = (error: unknown): error is RequestFailure =>
+  typeof (error as RequestFailure | undefined)?.errMsg === 'string'
+
 const TIMEOUT = 60_000
 const WITHOUT_BODY = ['GET', 'HEAD']
 

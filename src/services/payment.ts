@@ -7,7 +7,7 @@ import { callPlugin, platform, plugin } from '@/platform/native'
 import { inFront } from '@/platform/pages'
 import { launchMiniProgram } from '@/platform/share'
 import { requestPayment } from '@/platform/wallet'
-import { token } from '@/store/app'
+import { token, uid } from '@/store/app'
 import { globalData } from '@/store/global'
 import { paymentView } from './paymentView'
 
@@ -95,13 +95,13 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
     (r, check) => {
       askLater(check, TABLE_PAUSE, '正在支付')
       if (!HTTP_REQUEST_URL.includes('https')) return void toast('请使用https')
-      const { recharge_type, order_type, request = '', uid } = r.pay_ylsw_wx!
+      const { recharge_type, order_type, order_id, request = `/api/order/payYlswWxMq/${order_id}` } = r.pay_ylsw_wx!
       payInMiniProgram('ylshPay', {
         payData: {
           type: recharge_type ?? order_type,
           token: token.value,
           request_url: BRIDGE + request,
-          ...(uid ? { uid } : {}),
+          uid: r.pay_ylsw_wx!.uid ?? uid.value ?? undefined,
         },
       })
     },

@@ -67,12 +67,18 @@ export function useBreakDetail(source: BreakSource) {
   }
 
   let newest = 0
-  /** True when the record has arrived; a reply that a newer one has overtaken is dropped. `quiet`: nobody asked for it. */
-  async function loadItem(quiet = false): Promise<boolean> {
-    const mine = ++newest
+  let latest = Promise.resolve(false)
+  /** True when the record has arrived. `quiet`: nobody asked for it. */
+  function loadItem(quiet = false): Promise<boolean> {
+    latest = fetchItem(++newest, quiet)
+    return latest
+  }
+
+  /** A reply that a newer request has overtaken is dropped, and whoever waited for it gets the newer one's. */
+  async function fetchItem(mine: number, quiet: boolean): Promise<boolean> {
     try {
       const { data } = await source.load(productId.value)
-      if (mine !== newest) return false
+      if (mine !== newest) return latest
       item.value = data
       isLoaded.value = true
       end.start(Math.max(0, Number(data.open_card_end_down) || 0))
@@ -80,7 +86,7 @@ export function useBreakDetail(source: BreakSource) {
       limitWait.start(Number(data.limit_type) === 2 ? Math.max(0, Number(data.limit_buy_countdown) || 0) : 0)
       return true
     } catch (error) {
-      if (mine !== newest) return false
+      if (mine !== newest) return latest
       if (!quiet || !isLoaded.value) void toast(failureText(error))
       if (!isLoaded.value) leave(800)
       return false

@@ -6,7 +6,7 @@ import type { OrderCheck, OrderCheckGroup } from '@/api/order'
 import { getconfig } from '@/api/public'
 import { type Address, getAddressList } from '@/api/user'
 import { toast, whileLoading } from '@/platform/dialogs'
-import { back, onAnswer } from '@/platform/pages'
+import { back, onAnswer, topPage, usePage } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
 import { previewOf } from '@/services/preview'
 import { ceil, money, sub, times } from '@/utils/money'
@@ -67,13 +67,20 @@ export function useBreakOrder(query: Record<string, string>) {
     const left = Number(surplus_limit_count) || 0
     return Number(limit_type) === 2 && Number(limit_count_time) > 0 && left > 0 ? 1 : left
   })
-  const isLimited = computed(() => !isFree && isOn(item.value.is_limit) && Number(item.value.surplus_limit_count) === 0)
+  /** An order that waits for its payment has passed the limit already, and may itself have used it up. */
+  const isLimited = computed(
+    () => !frozen.value && !isFree && isOn(item.value.is_limit) && Number(item.value.surplus_limit_count) === 0,
+  )
   const firstBuy = computed(() => usesFirstBuy(item.value, entries.value))
+
+  const page = usePage()
+  /** Not when the reveal or another page has taken this one's place meanwhile. */
+  const goBack = () => void (topPage.value === page && back())
 
   async function leave(error?: unknown) {
     if (error) void toast(failureText(error))
     await pause(800)
-    void back()
+    goBack()
   }
 
   // --- Loading ---
@@ -233,6 +240,7 @@ export function useBreakOrder(query: Record<string, string>) {
     explanation,
     edit,
     takeCoupon,
+    goBack,
     checkPrices,
   }
 }

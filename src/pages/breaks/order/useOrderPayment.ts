@@ -1,13 +1,15 @@
 import { ref } from 'vue'
 import { queryOrderStatus } from '@/api/cart'
+import type { Envelope } from '@/api/endpoint'
 import { orderCancel, orderPay, unlockFuBox } from '@/api/openCard'
 import { buyStoreItem, type OrderCreateRequest, type OrderPayResult, orderCreateNoVerify } from '@/api/order'
 import { useCountdown } from '@/composables/useCountdown'
 import { useOnce } from '@/composables/useOnce'
 import { HTTP_REQUEST_URL } from '@/config/app'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
+import { hasNoReply } from '@/platform/http'
 import { networkType } from '@/platform/network'
-import { back, onSystemBack, openPage, redirectPage } from '@/platform/pages'
+import { onShow, onSystemBack, openPage, redirectPage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { payUnion } from '@/services/payment'
 import { paymentView } from '@/services/paymentView'
@@ -15,6 +17,7 @@ import { couponMap } from '@/utils/orderCoupons'
 import { failureText, isOn } from '@/utils/values'
 import type { BreakOrder } from './useBreakOrder'
 
+const RECORDS = 'pages/tear_down_card/my_open_card/open_card_list'
 const PAYING = 'paying_order' // the order that is being paid, so that a reload finds it again
 const QUERY_PAUSE = 3000
 const RETRIES = 2
@@ -26,6 +29,9 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
   const isAnonymous = ref(false)
   const hasReadNotes = ref(false)
   const groupOrderId = ref<number | string>()
+  let orderId: number | string = ''
+  let isOutside = false // the buyer is at a payment channel and will be asked about it
+  let isDone = false
   const { frozen: isWaiting } = order
   const { left, start: startCountdown, stop } = useCountdown(expired)
 
@@ -76,9 +82,11 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
           }),
         '订单支付中',
       )
-      succeeded(data.order_id, 2)
+      orderId = data.order_id
+      succeeded(2)
     } catch (error) {
-      void toast(failureText(error))
+      if (hasNoReply(error)) await lostReply()
+      else void toast(failureText(error))
     }
   }
 
@@ -100,77 +108,92 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
   })
 
   async function create(channel: string) {
-    const { status, message, data } = await send(request(channel))
-    if (await refusedForReason(status, message)) return
+    const reply = await send(request(channel))
+    if (!reply || (await refusedForReason(reply))) return
+    const { status, message, data } = reply
     if (status !== 200) {
       void toast(message || '请求失败，请稍后重试')
       await pause(1200)
-      return void back()
+      return order.goBack()
     }
     goOn(data, message, channel)
   }
 
   const { run: createFree } = useOnce(async () => {
-    const { status, message, data } = await send({
+    const reply = await send({
       ...request('balance'),
       coupon: { product: [], general: '' },
       real_name_price: 0,
       ...(order.isFree && { act_id: order.activityId }),
     })
-    if (await refusedForReason(status, message)) return
-    if (status === 200) goOn(data, message, 'balance')
-    else void toast(message || '请求失败')
+    if (!reply || (await refusedForReason(reply))) return
+    if (reply.status === 200) goOn(reply.data, reply.message, 'balance')
+    else void toast(reply.message || '请求失败')
   })
 
-  /** A request without a reply reads like a refusal; whether an order came of it shows the server's list of orders. */
   const send = (body: OrderCreateRequest) =>
-    whileLoading(() => orderCreateNoVerify(body), '订单支付中').catch((error) => ({
-      status: 0,
-      message: failureText(error),
-      data: undefined,
-    }))
+    whileLoading(() => orderCreateNoVerify(body), '订单支付中').catch(async () => {
+      await lostReply()
+      return undefined
+    })
 
-  async function refusedForReason(status: number, message: string): Promise<boolean> {
+  /** Nobody here knows whether a request without a reply has bought something; the buyer's records do. */
+  async function lostReply() {
+    const content = '网络异常，订单可能已提交。为免重复购买，请先查看购买记录'
+    if (await modal({ content, confirmText: '查看记录', cancelText: '关闭' })) void redirectPage(RECORDS)
+  }
+
+  async function refusedForReason({ status, message }: Envelope): Promise<boolean> {
     if (status === 230803) {
       await modal({ content: message, confirmText: '返回重选', showCancel: false })
-      void back()
+      order.goBack()
     } else if (status === 450) {
       const goes = await modal({ title: message, confirmText: '前往' })
       if (goes) void openPage('pages/users/user_verified/verified_face')
     } else if (status === 230823) {
       if (await modal({ content: message, confirmText: '前往', cancelText: '关闭' })) {
-        void redirectPage('pages/tear_down_card/my_open_card/open_card_list')
+        void redirectPage(RECORDS)
       }
     } else return false
     return true
   }
 
   function goOn(data: OrderPayResult | undefined, message: string, channel: string) {
-    const id = data?.result?.order_id ?? ''
     if (!data || REFUSED.includes(data.status ?? '')) return void toast(message || '支付错误')
-    if (channel === 'balance') return succeeded(id, 1)
-    setStorage(PAYING, { cart_id: order.cartId, order_id: id })
-    if (!payUnion(data.result ?? {}, () => void confirmPaid(id))) void confirmPaid(id)
+    orderId = data.result?.order_id ?? ''
+    if (channel === 'balance') return succeeded(1)
+    setStorage(PAYING, { cart_id: order.cartId, order_id: orderId })
+    isOutside = payUnion(data.result ?? {}, () => void confirmPaid())
+    if (!isOutside) void confirmPaid()
   }
 
   // --- The server's word ---
 
-  async function confirmPaid(id: number | string, retries = RETRIES): Promise<void> {
+  async function confirmPaid(retries = RETRIES): Promise<void> {
+    isOutside = false
     let reply: Awaited<ReturnType<typeof queryOrderStatus>>
     try {
       reply = await whileLoading(async () => {
         await pause(QUERY_PAUSE)
-        return queryOrderStatus(id)
+        return queryOrderStatus(orderId)
       }, '订单确认中')
     } catch (error) {
       if (networkType() !== 'none') void toast(failureText(error))
-      if (await modal({ content: '订单确认失败，是否重新确认' })) return confirmPaid(id, retries)
+      if (await modal({ content: '订单确认失败，是否重新确认' })) return confirmPaid(retries)
       return
     }
-    if (isOn(reply.data.orderList?.[0]?.paid)) return succeeded(id, 1, reply.message)
-    if (retries > 0) return confirmPaid(id, retries - 1)
+    if (isOn(reply.data.orderList?.[0]?.paid)) return succeeded(1, reply.message)
+    if (retries > 0) return confirmPaid(retries - 1)
     void toast('支付失败')
     waitForPayment(reply.data)
+  }
+
+  /** Goes on at once when the order turns out to be paid; without an answer there is no status. */
+  async function askServer() {
+    const reply = await queryOrderStatus(orderId).catch(() => undefined)
+    const isPaid = isOn(reply?.data.orderList?.[0]?.paid)
+    if (isPaid) succeeded(1, reply?.message)
+    return { isPaid, status: reply?.data }
   }
 
   function waitForPayment({
@@ -187,14 +210,17 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
     else removeStorage(PAYING)
   }
 
+  /** A payment may have arrived in the last moment, so the server is asked before the order is given up. */
   async function expired() {
+    const { isPaid, status } = await whileLoading(askServer, '订单确认中')
+    if (isPaid) return
     isWaiting.value = false
-    removeStorage(PAYING)
+    if (status) removeStorage(PAYING)
     const again = order.boxes
       ? { content: '超时未支付，请重新选择盒子', confirmText: '返回重选' }
       : { content: '超时未支付，请重新下单', confirmText: '返回' }
     await modal({ ...again, showCancel: false })
-    void back()
+    order.goBack()
   }
 
   async function repay(channel: string) {
@@ -204,6 +230,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
       goOn(data, message, channel)
     } catch (error) {
       void toast(failureText(error))
+      void askServer() // refused perhaps because a payment has arrived
     }
   }
 
@@ -212,13 +239,16 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
     try {
       await whileLoading(() => orderCancel(groupOrderId.value!))
       removeStorage(PAYING)
-      void back()
+      order.goBack()
     } catch (error) {
       void toast(failureText(error))
+      void askServer()
     }
   })
 
-  function succeeded(order_id: number | string, pay_type: 1 | 2, message?: string) {
+  function succeeded(pay_type: 1 | 2, message?: string) {
+    if (isDone) return
+    isDone = true
     stop()
     removeStorage(PAYING)
     paymentView.value = undefined
@@ -226,7 +256,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
     void redirectPage('pages/tear_down_card/my_open_card/box_new_open_card', {
       num: order.shares.value,
       product_id: order.productId,
-      order_id,
+      order_id: orderId,
       pay_type,
       form: 1,
     })
@@ -238,12 +268,16 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
   async function resume() {
     const paying = getStorage<{ cart_id: string; order_id: number | string }>(PAYING)
     if (paying?.cart_id !== order.cartId || !paying.order_id) return
-    const reply = await queryOrderStatus(paying.order_id).catch(() => undefined)
-    if (!reply) return
-    if (isOn(reply.data.orderList?.[0]?.paid)) succeeded(paying.order_id, 1, reply.message)
-    else waitForPayment(reply.data)
+    orderId = paying.order_id
+    const { isPaid, status } = await askServer()
+    if (status && !isPaid) waitForPayment(status)
   }
   void resume()
+
+  /** A payment can arrive after the buyer has said that he hasn't paid. */
+  onShow(() => {
+    if (isWaiting.value && !isOutside) void askServer()
+  })
 
   onSystemBack(async () => {
     if (!order.boxes || isWaiting.value) return false
