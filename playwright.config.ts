@@ -9,7 +9,7 @@ export default defineConfig({
   outputDir: `test-results/${port}`, // copies run side by side
   fullyParallel: true,
   workers: 4,
-  retries: process.env.CI ? 1 : 0,
+  retries: 1, // a machine may stall for seconds; what passes only then is reported as flaky
   reporter: 'list',
   timeout: 60_000,
   webServer: {

@@ -100,6 +100,14 @@ test('a newcomer from WeChat binds a phone, makes the profile his own, and leave
   await nickname.getByRole('button', { name: '保存' }).click()
   await expect(profile.getByText('小&满')).toBeVisible()
 
+  await profile.getByRole('button', { name: '微信号' }).click()
+  const wechatId = screenOf(page, 'pages/users/user_info/bindWechatNum').getByPlaceholder('请输入微信号')
+  await wechatId.fill('小满')
+  await expect(wechatId).toHaveValue('')
+  await wechatId.fill('小man_77')
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect(profile.getByText('man_77')).toBeVisible()
+
   await profile.getByRole('button', { name: '头像' }).click()
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '相册' }).click()

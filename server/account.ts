@@ -3,7 +3,6 @@ import {
   aliPhoneLogin,
   appleLogin,
   bindCid,
-  clickInvite,
   delAccount,
   editNickname,
   getAgreementApi,
@@ -218,7 +217,6 @@ answer(spread, ({ world, user }, uid) => {
   if (users(world)[Number(uid)] && Number(uid) !== user.uid) user.own.spread ??= Number(uid)
 })
 
-answer(clickInvite, () => undefined)
 answer(menuPowerSwitch, () => ({ is_show_recommend_btn: 1 as const, manage_h5_version: '1' }))
 answer(getAgreementApi, { guest: true }, ({ world }) => ({ sys_user_agree: articles(world)[159]?.content ?? '' }))
 

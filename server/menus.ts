@@ -1,4 +1,4 @@
-import { getSubMenuList, type MenuEntry, menus } from '../src/api/user.ts'
+import { clickInvite, getSubMenuList, type MenuEntry, menus } from '../src/api/user.ts'
 import { answer } from './endpoints.ts'
 import { slice } from './world.ts'
 
@@ -64,4 +64,7 @@ const submenus = slice(
 )
 
 answer(menus, { guest: true }, ({ world }) => ({ menu: menu(world), banner: [] }))
+answer(clickInvite, ({ world }) => {
+  for (const entry of menu(world)) if (entry.key === 'invite') entry.red = 0
+})
 answer(getSubMenuList, ({ world }, group) => ({ menu: submenus(world)[Number(group)] ?? [] }))

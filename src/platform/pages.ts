@@ -207,6 +207,12 @@ export const back = navigation(async (pages: number = 1) => {
   return true
 })
 
+/** For the end of a task: closes the page that started it, unless the user has left that page already. */
+export function useLeave() {
+  const page = usePage()
+  return async () => topPage.value === page && back()
+}
+
 /** Begins: shows the page that the browser's address names, else the first tab. */
 export async function startPages(table: Setup): Promise<void> {
   setup = table

@@ -28,6 +28,15 @@ export function checkLogin(): boolean {
   return true
 }
 
+/** Closing the pages that are open takes a moment, in which more expired replies may arrive. */
+let isOpeningLogin = false
+async function openLogin() {
+  isOpeningLogin = true
+  await relaunch(LOGIN_PAGE).finally(() => {
+    isOpeningLogin = false
+  })
+}
+
 /**
  * The one way to the login, for screens that need one and for the transport when a login has ended: remembers the page
  * on top and opens the carrier's one-key view, or the login page. While a login page is open it changes nothing, so that
@@ -35,10 +44,10 @@ export function checkLogin(): boolean {
  */
 export function toLogin(): void {
   const page = topPage.value
-  if (page && LOGIN_PAGES.includes(page.route)) return
+  if (isOpeningLogin || (page && LOGIN_PAGES.includes(page.route))) return
   commit.LOGOUT()
   if (page) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
-  if (!oneKeyLogin.openByItself()) void relaunch(LOGIN_PAGE)
+  if (!oneKeyLogin.openByItself()) void openLogin()
 }
 
 /** For a step that needs a login: true when there is one, else the login opens. */

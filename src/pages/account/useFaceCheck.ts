@@ -3,7 +3,7 @@ import { realNameCheck, realNameCommitInfo } from '@/api/user'
 import { useOnce } from '@/composables/useOnce'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { callPlugin, plugin } from '@/platform/native'
-import { back } from '@/platform/pages'
+import { useLeave } from '@/platform/pages'
 import { failureText, parseJson } from '@/utils/values'
 
 const ENDED = [1000, 2006]
@@ -18,6 +18,7 @@ export function useFaceCheck() {
   const form = reactive({ realname: '', idNumber: '' })
   const isActive = computed(() => form.realname !== '' && form.idNumber.length >= 18)
   const faces = plugin('AP-FaceDetectModule')
+  const leave = useLeave()
 
   const verify = (certifyId: string) =>
     new Promise<number>((done) => {
@@ -41,7 +42,7 @@ export function useFaceCheck() {
       if (!ENDED.includes(code)) return
       const { message } = await whileLoading(() => realNameCheck({ certify_id }))
       await toast(message || '认证成功', { duration: 500 })
-      await back()
+      await leave()
     } catch (error) {
       void toast(failureText(error))
     }

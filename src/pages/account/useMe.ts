@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { getUserCoupons } from '@/api/api'
+import { getUnclaimedList } from '@/api/coupon'
 import { getStoreList, orderData } from '@/api/order'
 import { getconfig } from '@/api/public'
 import { getMenuList, getMyAwardFleetCount, type MenuEntry, messageHome } from '@/api/user'
@@ -75,7 +75,7 @@ export function useMe() {
     },
     async () => Object.assign(counts, (await orderData()).data),
     async () => {
-      const { data } = await getUserCoupons({ statusTag: 1, page: 1, limit: 1 })
+      const { data } = await getUnclaimedList()
       dots.coupons = grown('coupon_reddot_show', 'coupon_redDot_count', Math.max(0, Number(data.count) || 0))
     },
     loadMenu,
@@ -92,13 +92,15 @@ export function useMe() {
     }
   })
 
+  /** The store keeps the record of whoever has logged out. */
+  const user = computed(() => (isLogin.value ? userInfo.value : {}))
   const VISIBLE: Record<string, () => boolean> = {
     balance: () => isOn(switches.balance_func_status),
-    promoter: () => isOn(userInfo.value.extension_status) && [0, 1].includes(Number(userInfo.value.is_promoter)),
+    promoter: () => isOn(user.value.extension_status) && [0, 1].includes(Number(user.value.is_promoter)),
     intention: () => isOn(switches.mer_intention_open) && Number(switches.hide_mer_status) === 0,
-    verify_order: () => Boolean(userInfo.value.service?.is_verify),
-    admin_order: () => userInfo.value.service?.customer === 1, // the text "1" doesn't count
-    service: () => Boolean(userInfo.value.service),
+    verify_order: () => Boolean(user.value.service?.is_verify),
+    admin_order: () => user.value.service?.customer === 1, // the text "1" doesn't count
+    service: () => Boolean(user.value.service),
   }
   const entries = computed(() => menu.value.filter(({ key }) => ALWAYS.includes(key) || VISIBLE[key]?.()))
 

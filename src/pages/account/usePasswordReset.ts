@@ -3,7 +3,7 @@ import { registerForget } from '@/api/user'
 import { useOnce } from '@/composables/useOnce'
 import { phoneProblem, useSmsCode } from '@/composables/useSmsCode'
 import { toast } from '@/platform/dialogs'
-import { back } from '@/platform/pages'
+import { useLeave } from '@/platform/pages'
 import { failureText } from '@/utils/values'
 
 /** A new password, proved by an SMS code: for a forgotten one and for a change. */
@@ -22,6 +22,7 @@ export function usePasswordReset() {
     return form.captcha ? undefined : '请填写验证码'
   }
 
+  const leave = useLeave()
   const { run: registerReset } = useOnce(async () => {
     const found = phoneProblem(form.account) ?? problem()
     if (found) return void toast(found)
@@ -29,7 +30,7 @@ export function usePasswordReset() {
     try {
       const { message } = await registerForget({ phone, sms_code, pwd, confirm_pwd: pwd })
       await toast(message, { icon: 'success' })
-      await back()
+      await leave()
     } catch (error) {
       void toast(failureText(error))
     }

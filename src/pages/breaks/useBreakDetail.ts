@@ -14,7 +14,7 @@ import { useCountdown } from '@/composables/useCountdown'
 import { usePoll } from '@/composables/usePoll'
 import { toast } from '@/platform/dialogs'
 import { onEvent } from '@/platform/events'
-import { back, onPullDown, onShow, topPage, usePage } from '@/platform/pages'
+import { onPullDown, onShow, topPage, useLeave, usePage } from '@/platform/pages'
 import { previewOf } from '@/services/preview'
 import { isLogin } from '@/store/app'
 import { failureText, isOn, sameId } from '@/utils/values'
@@ -62,9 +62,8 @@ export function useBreakDetail(source: BreakSource) {
   const limitWait = useCountdown()
   const reward = computed(() => inviteReward(item.value, query.activity_id, from.value))
 
-  function leave(pause: number) {
-    later(pause, () => topPage.value === page && back())
-  }
+  const goBack = useLeave()
+  const leave = (pause: number) => later(pause, goBack)
 
   let newest = 0
   let latest = Promise.resolve(false)

@@ -6,7 +6,7 @@ import type { OrderCheck, OrderCheckGroup } from '@/api/order'
 import { getconfig } from '@/api/public'
 import { type Address, getAddressList } from '@/api/user'
 import { toast, whileLoading } from '@/platform/dialogs'
-import { back, onAnswer, topPage, usePage } from '@/platform/pages'
+import { onAnswer, useLeave } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
 import { previewOf } from '@/services/preview'
 import { ceil, money, sub, times } from '@/utils/money'
@@ -73,14 +73,12 @@ export function useBreakOrder(query: Record<string, string>) {
   )
   const firstBuy = computed(() => usesFirstBuy(item.value, entries.value))
 
-  const page = usePage()
-  /** Not when the reveal or another page has taken this one's place meanwhile. */
-  const goBack = () => void (topPage.value === page && back())
+  const goBack = useLeave()
 
   async function leave(error?: unknown) {
     if (error) void toast(failureText(error))
     await pause(800)
-    goBack()
+    void goBack()
   }
 
   // --- Loading ---

@@ -114,7 +114,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
     if (status !== 200) {
       void toast(message || '请求失败，请稍后重试')
       await pause(1200)
-      return order.goBack()
+      return void order.goBack()
     }
     goOn(data, message, channel)
   }
@@ -146,7 +146,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
   async function refusedForReason({ status, message }: Envelope): Promise<boolean> {
     if (status === 230803) {
       await modal({ content: message, confirmText: '返回重选', showCancel: false })
-      order.goBack()
+      void order.goBack()
     } else if (status === 450) {
       const goes = await modal({ title: message, confirmText: '前往' })
       if (goes) void openPage('pages/users/user_verified/verified_face')
@@ -220,7 +220,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
       ? { content: '超时未支付，请重新选择盒子', confirmText: '返回重选' }
       : { content: '超时未支付，请重新下单', confirmText: '返回' }
     await modal({ ...again, showCancel: false })
-    order.goBack()
+    void order.goBack()
   }
 
   async function repay(channel: string) {
@@ -239,7 +239,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
     try {
       await whileLoading(() => orderCancel(groupOrderId.value!))
       removeStorage(PAYING)
-      order.goBack()
+      void order.goBack()
     } catch (error) {
       void toast(failureText(error))
       void askServer()
