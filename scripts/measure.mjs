@@ -1,4 +1,5 @@
 // npm run measure: how quick the built app is on a phone whose processor is four times slower. Median of five runs.
+// npm run measure home: one measurement alone (home, longList, reveal).
 import { execFileSync } from 'node:child_process'
 import { rmSync } from 'node:fs'
 import { chromium } from '@playwright/test'
@@ -134,7 +135,9 @@ const executablePath = process.env.CHROMIUM ?? execFileSync('which', ['chromium'
 const browser = await chromium.launch({ executablePath })
 const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
 
+const wanted = process.argv[2]
 for (const measure of [home, longList, reveal]) {
+  if (wanted && wanted !== measure.name) continue
   const runs = []
   for (let run = 0; run < RUNS; run++) {
     const context = await browser.newContext({ viewport: { width: 375, height: 750 }, isMobile: true, hasTouch: true })
