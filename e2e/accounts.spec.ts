@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './world'
+import { ask, expect, test } from './world'
 
 const LOGIN = 'pages/users/login/index'
 const SETTINGS = 'pages/users/user_setting/index'
@@ -7,6 +7,14 @@ const PHONE = '13712345678'
 
 /** A screen once it is on top. */
 const screenOf = (page: Page, route: string) => page.locator(`.page:not(.covered)[data-route="${route}"]`)
+
+async function logIn(page: Page) {
+  const screen = screenOf(page, LOGIN)
+  await screen.getByPlaceholder('输入手机号码').fill(PHONE)
+  await screen.getByPlaceholder('请输入验证码').fill('1234')
+  await screen.getByRole('checkbox').click()
+  await screen.getByRole('button', { name: '登录', exact: true }).click()
+}
 
 test('login, real-name check and logout leave nothing personal behind', async ({ page, context }) => {
   const secrets = [PHONE, 'marked-secret-77', '110101199003071238', '欧阳标记']
@@ -79,6 +87,41 @@ test('many expired replies open one login page, and what is typed there stays', 
   await page.waitForTimeout(300) // nothing may happen now
   await expect(phone).toHaveValue(PHONE)
   expect(openings).toHaveLength(1)
+})
+
+test('who closes the login before the reply comes is logged in where he went', async ({ page }) => {
+  await page.goto('/pages/users/user_info/index')
+  await ask(page, '/control/force', { path: 'auth/smslogin', delay: 1000 })
+  const reply = page.waitForResponse(/auth\/smslogin/)
+  await logIn(page)
+  await page.getByRole('button', { name: '关闭' }).click()
+  await expect(page).toHaveURL(/pages\/home\/home/)
+  await reply
+  await page.waitForTimeout(300) // nothing may happen now
+  await expect(page).toHaveURL(/pages\/home\/home/)
+  await page.getByRole('button', { name: '我的', exact: true }).click()
+  await expect(screenOf(page, 'pages/user/index').getByText(/^ID:/)).toBeVisible()
+})
+
+test('a gift waits for a login and an address', async ({ page }) => {
+  const { id } = await ask<{ id: string }>(page, '/control/gift', {})
+  await page.goto(`/pages/user/index?giftid=${id}`)
+  await logIn(page)
+  await page.getByRole('button', { name: '前往创建' }).click()
+  await expect(page).toHaveURL(/user_address/)
+  const token = await page.evaluate(() => JSON.parse(localStorage.getItem('cache:LOGIN_STATUS_TOKEN')!).value)
+  const address = {
+    address_id: 0,
+    real_name: '小满',
+    phone: PHONE,
+    province: '浙江省',
+    city: '杭州市',
+    district: '西湖区',
+  }
+  await ask(page, '/api/user/address/create', { ...address, detail: '文三路 1 号', city_id: 0, is_default: 1 }, token)
+  await page.goBack()
+  await expect(page.getByText('领取成功')).toBeVisible()
+  await expect(page).toHaveURL(/user\/index$/) // the next login comes back here, and must not claim it again
 })
 
 test('a newcomer from WeChat binds a phone, makes the profile his own, and leaves for good', async ({ page }) => {

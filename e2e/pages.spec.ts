@@ -90,6 +90,33 @@ test('back from a link that came from outside leads to the first tab', async ({ 
   await expectPages(page, HOME, 1)
 })
 
+test('a link from outside shows no foreign site as if it were the app', async ({ page }) => {
+  await page.goto(`/${PLAIN}?webSrc=https://foreign.example/`)
+  await expectPages(page, HOME, 1)
+})
+
+test('a "#" link leaves the way back as it was', async ({ page }) => {
+  await page.goto(`/${HOME}`)
+  await open(page, `${ARTICLE}?id=159`, 2)
+  await page.evaluate(() => {
+    location.hash = '#part'
+  })
+  await expectPages(page, `${ARTICLE}?id=159`, 2)
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expectPages(page, HOME, 1)
+})
+
+test('a closed site is found open again by a reload', async ({ page }) => {
+  const force = (data: object) => page.request.post('/control/force', { data: { path: 'config', ...data } })
+  await force({ status: 501 })
+  await page.goto(`/${HOME}`)
+  await expect(page.getByText('网站已关闭')).toBeVisible()
+  await expect(page.locator('.page')).toHaveCount(1)
+  await force({})
+  await page.reload()
+  await expect(top(page)).toHaveAttribute('data-route', HOME)
+})
+
 test('two quick taps open one page, and close one', async ({ page }) => {
   await page.goto(`/${HOME}`)
   await top(page).locator('.product-card').first().dblclick()
@@ -117,8 +144,24 @@ test("an open dialog holds the phone's back, and only once", async ({ page }) =>
   await page.goBack()
   await expect(dialog).toBeHidden()
   await expectPages(page, WIDGETS, 2)
+
+  await top(page).getByRole('button', { name: '两个问题' }).click()
+  const question = page.getByRole('alertdialog')
+  await expect(question).toHaveText(/第一个问题/)
+  await page.goBack()
+  await expect(question).toHaveText(/第二个问题/)
+  await page.goBack()
+  await expect(question).toBeHidden()
+  await expectPages(page, WIDGETS, 2)
   await page.goBack()
   await expectPages(page, HOME, 1)
+
+  // On the first page there is nothing to go back to: there the browser asks, as it does for the escape key.
+  await page.goto(`/${WIDGETS}`)
+  await top(page).getByRole('button', { name: '对话框' }).click()
+  await expect(dialog).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(dialog).toBeHidden()
 })
 
 test('going back over several pages unloads them, and an unknown page moves nothing', async ({ page }) => {

@@ -94,13 +94,12 @@ test('an order found again after a reload can still be paid', async ({ page }) =
   expect(await orders(page)).toMatchObject([{ state: 'paid' }])
 })
 
-test('a browser that refuses the checkout page gets a link to tap', async ({ page }) => {
+test('a browser that refuses the checkout page gets a link to tap, until the order is paid', async ({ page }) => {
   await page.addInitScript(() => {
     window.open = () => null
   })
   await openOrder(page)
   await page.getByRole('button', { name: '立即支付' }).click()
   await payOutside(page, page.getByRole('link', { name: '前往支付' }), '已支付')
-  await page.getByRole('button', { name: '完成' }).click()
   await expect(top(page)).toHaveAttribute('data-route', /box_new_open_card/, { timeout: 20_000 })
 })

@@ -90,7 +90,7 @@ test('from the home tab to a revealed card key', async ({ page, context, complai
     await expect(top(page).getByText('点击卡片解锁卡密')).toBeVisible()
     await top(page).locator('.peek-slide.centre').click()
     await expect(top(page).locator('.key-card.open').first()).toBeVisible()
-    await top(page).getByRole('button', { name: '全部开启' }).click()
+    await top(page).getByRole('button', { name: '全部开启' }).dblclick() // the second tap meets "我的卡密"
     const skip = top(page).getByRole('button', { name: /跳过翻卡|查看全部/ })
     const grid = page.locator('[data-route*="open_card_grid_list"]')
     await expect(skip.or(grid).first()).toBeVisible({ timeout: 10_000 })

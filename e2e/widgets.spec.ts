@@ -64,7 +64,7 @@ test('every widget opens, answers and tells its host', async ({ page }) => {
   await test.step('choices: one closes the sheet, several stay marked', async () => {
     await open('单选')
     await tap('选错了球队')
-    await expect(told).toHaveText('selectedCall {"text":"选错了球队","value":1}')
+    await expect(told).toHaveText('selectedCall "选错了球队"')
     await expect(popup).toBeHidden()
     await open('多选')
     await popup.getByRole('checkbox', { name: '不想要了' }).click()
@@ -114,7 +114,7 @@ test('every widget opens, answers and tells its host', async ({ page }) => {
 
   await test.step('edited text keeps its links and loses its code', async () => {
     const text = widgets.locator('.rich-text')
-    await expect(text.locator('script, [onerror]')).toHaveCount(0)
+    await expect(text.locator('script, [onerror], svg')).toHaveCount(0)
     await text.getByRole('link').click()
     await expect(page).toHaveURL(/again=1/)
   })

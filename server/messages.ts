@@ -61,7 +61,10 @@ answer(messageHome, { guest: true }, ({ world, user }) => {
   const group = (kind: Kind) => {
     const list = of(world, user, kind)
     const unread_num = list.filter(({ time }) => time > readTime(world, user, kind)).length
-    return { unread_num, title: list[0]?.title ?? '', create_time: list[0] ? moment(list[0].time) : '' }
+    const [newest] = list
+    if (!newest) return { unread_num }
+    const time = moment(newest.time)
+    return { unread_num, message: { content: newest.content, send_time: time, create_time: time } }
   }
   return { system: group('system'), active: group('active'), logistics: group('logistics') }
 })

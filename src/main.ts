@@ -9,6 +9,7 @@ import { inFront, openPage, relaunch, startPages } from './platform/pages'
 import { routes } from './routes'
 import { erpLogin } from './services/analytics'
 import { NSLog, staticLogin } from './services/deviceBridge'
+import { isHarmless } from './services/links'
 import { checkLogin, toLogin } from './services/session'
 import { cameToFront, followLaunchRoute, wentToBack } from './shell/front'
 import { launch } from './shell/launch'
@@ -28,7 +29,10 @@ startTransport({
     staticLogin(uid)
   },
   onExpired: toLogin,
-  onClosed: () => void relaunch('pages/error/index'),
+  async onClosed() {
+    await relaunch('pages/error/index')
+    history.replaceState(history.state, '', '/') // a reload finds out whether the site is open again
+  },
   async onRealName(message) {
     if (asksForName) return
     asksForName = true
@@ -43,6 +47,7 @@ void startPages({
   routes,
   tabs: TABS,
   missing: () => import('./pages/frame/NotAvailable.vue'),
+  welcomes: isHarmless,
   before: { load: hideLoading, show: () => setTimeout(followLaunchRoute, 100) },
 })
 launch()

@@ -46,6 +46,9 @@ test.each([
   ['https://any.example/a', []],
   ['https://shop.example.evil.example/', []],
   ['https://shop.example/a', [['openPage', WEB_PAGE, { webSrc: 'https://shop.example/a' }]]],
+  [`/${WEB_PAGE}?webSrc=https%3A%2F%2Fany.example`, []],
+  ['/pages/users/payurl/index?payUrl=//any.example/a', []],
+  ['/pages/goods_details/index?id=5&time=12:30', [['openPage', '/pages/goods_details/index?id=5&time=12:30']]],
 ])('%s from outside', async (link, moves) => {
   await clickScheme(link, 'outside')
   expect(moved).toEqual(moves)

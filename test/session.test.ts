@@ -1,13 +1,57 @@
-import { expect, test, vi } from 'vitest'
-import { relaunch } from '@/platform/pages'
-import { toLogin } from '@/services/session'
+import { beforeEach, expect, test, vi } from 'vitest'
 
-vi.mock('@/platform/pages', async (original) => ({
-  ...(await original<object>()),
-  relaunch: vi.fn(() => new Promise(() => {})), // the pages that are open take a moment to close
-}))
+const LOGIN = 'pages/users/login/index'
+const relaunch = vi.fn(async (_: string) => true)
+vi.mock('@/platform/pages', async (original) => ({ ...(await original<object>()), relaunch }))
 
-test('several calls for a login open one login page', () => {
+/** A run of the app on a phone whose carrier takes `wait` ms to get ready, with its view left open. */
+async function start(wait?: number) {
+  const login = {
+    providers: () => ['carrier'],
+    prepareCarrier: () => new Promise((done) => setTimeout(done, wait, true)),
+    carrierUser: vi.fn(() => new Promise(() => {})),
+  }
+  const plugins = wait === undefined ? {} : { BasicFunctionModule: { hasUniOnceLogin: 1 }, login }
+  vi.stubGlobal('lumivexHost', { plugins })
+  const { toLogin } = await import('@/services/session')
+  const { commit } = await import('@/store/app')
+  const { oneKeyLogin } = await import('@/services/oneKeyLogin')
+  return { toLogin, commit, oneKeyLogin, view: login.carrierUser }
+}
+
+beforeEach(() => {
+  vi.resetModules()
+  vi.useFakeTimers()
+  relaunch.mockClear()
+  return () => vi.useRealTimers()
+})
+
+test('several calls for a login open one login page', async () => {
+  relaunch.mockReturnValueOnce(new Promise(() => {})) // the pages that are open take a moment to close
+  const { toLogin } = await start()
   for (let call = 0; call < 5; call += 1) toLogin()
+  expect(relaunch.mock.calls).toEqual([[LOGIN]])
+})
+
+test("the carrier's view opens by itself once, over the login page", async () => {
+  const { toLogin, oneKeyLogin, view } = await start(100)
+  void oneKeyLogin.prepare()
+  await vi.advanceTimersByTimeAsync(200)
+  toLogin()
+  expect([view.mock.calls.length, relaunch.mock.calls.length]).toEqual([1, 0])
+  await vi.advanceTimersByTimeAsync(600)
+  expect(relaunch.mock.calls).toEqual([[LOGIN]])
+  toLogin()
+  await vi.advanceTimersByTimeAsync(600)
+  expect([view.mock.calls.length, relaunch.mock.calls.length]).toEqual([1, 2])
+})
+
+test('a slow carrier disturbs nobody who has logged in meanwhile', async () => {
+  const { toLogin, commit, view } = await start(5000)
+  toLogin()
+  expect(relaunch.mock.calls).toEqual([[LOGIN]])
+  commit.LOGIN({ token: 'new', time: 60 })
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(view).not.toHaveBeenCalled()
   expect(relaunch).toHaveBeenCalledTimes(1)
 })

@@ -62,7 +62,7 @@ const text = (value: unknown, most: number) =>
 answer(editAddress, ({ world, user }, form) => {
   const fields = {
     real_name: text(form.real_name, 30),
-    phone: text(form.phone, 11),
+    phone: text(form.phone, 20),
     province: text(form.province, 30),
     city: text(form.city, 30),
     district: text(form.district, 30),

@@ -42,6 +42,7 @@ export function cartOf(world: World, { uid }: User, ids: unknown): Cart {
 export function changeCart(world: World, user: User, cart: Cart, request: ChoiceRequest): void {
   const product = breakOf(world, cart.product_id)
   if (product.way === 'boxes') return
+  if (['unpaid', 'paid'].includes(orderOfCart(world, cart)?.state ?? '')) throw refuse(400, '订单已提交，数量无法更改')
   const choice = readChoice(product, request)
   checkPurchase(world, user, product, choice, cart.cart_id)
   cart.choice = choice

@@ -13,8 +13,8 @@ import type { World } from '../world.ts'
 import { passTime } from './life.ts'
 import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
 import { picture } from './seed.ts'
-import { DRAWS, SHOPS } from './shopwindow.ts'
-import { breaks } from './state.ts'
+import { DRAWS } from './shopwindow.ts'
+import { breaks, shops } from './state.ts'
 import { productCard } from './views.ts'
 
 /** The lists of the home tab. */
@@ -66,12 +66,13 @@ export function listBreaks(world: World, test: (product: Break) => boolean, sort
 }
 
 /** Kinds of draws whose own pages come later: the lists show them already. */
-function listDraws(kinds: number[], sort: Sort) {
-  const rows = DRAWS.map((draw, index) => ({ ...draw, id: 3001 + index, shop: SHOPS[(index * 3) % SHOPS.length]![0] }))
+function listDraws(world: World, kinds: number[], sort: Sort) {
+  const sellers = Object.values(shops(world))
+  const rows = DRAWS.map((draw, index) => ({ ...draw, id: 3001 + index, shop: sellers[(index * 3) % sellers.length]! }))
     .filter(({ kind }) => kinds.includes(kind))
     .map(({ id, kind, title, price, total, left, shop }) => ({
       product_id: id,
-      mer_id: 101,
+      mer_id: shop.mer_id,
       product_type: kind,
       store_name: title,
       image: picture('box', title),
@@ -82,9 +83,9 @@ function listDraws(kinds: number[], sort: Sort) {
       first_buy_price: '',
       surplus_num: left,
       total_num: total,
-      mer_logo: picture('shop', shop),
-      mer_show_name: shop,
-      fleet_name: shop,
+      mer_logo: shop.logo,
+      mer_show_name: shop.name,
+      fleet_name: shop.name,
       open_card_status: STATUS.onSale,
       age: id,
     }))
@@ -106,6 +107,6 @@ answer(getPokemonList, { guest: true }, ({ world, user }, sort) =>
 answer(getFuheList, { guest: true }, ({ world, user }, sort) =>
   listBreaks(world, (one) => one.product_type === LUCKY_BOX, sort, user?.uid),
 )
-answer(getFanList, { guest: true }, (_, sort) => listDraws([7], sort))
-answer(getCarList, { guest: true }, (_, sort) => listDraws(sort?.no_kun ? [6] : [6, 8], sort ?? {}))
-answer(getBoxList, { guest: true }, (_, sort) => listDraws([8], sort))
+answer(getFanList, { guest: true }, ({ world }, sort) => listDraws(world, [7], sort))
+answer(getCarList, { guest: true }, ({ world }, sort) => listDraws(world, sort?.no_kun ? [6] : [6, 8], sort ?? {}))
+answer(getBoxList, { guest: true }, ({ world }, sort) => listDraws(world, [8], sort))

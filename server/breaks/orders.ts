@@ -68,11 +68,20 @@ function pay(world: World, user: User, order: Order, channel: string, headers: H
   return said('购买成功！', { status: 'success', result })
 }
 
+/** Nobody pays another amount than the one they saw. */
+function checkSeen({ real_name_price: seen }: OrderCreateRequest, amount: number): void {
+  if (seen !== undefined && cents(seen) !== amount) throw refuse(400, '价格已更新，请重新确认订单')
+}
+
 answer(orderCreateNoVerify, ({ world, user, headers }, request) => {
   passTime(world)
   const cart = cartOf(world, user, request.cart_id)
   const earlier = orderOfCart(world, cart)
-  if (earlier) return pay(world, user, earlier, request.pay_type, headers) // a second tap, or a reply that was lost
+  if (earlier) {
+    // a second tap, or a reply that was lost
+    checkSeen(request, earlier.pay)
+    return pay(world, user, earlier, request.pay_type, headers)
+  }
 
   const product = breakOf(world, cart.product_id)
   settleBoxes(world, user, product, cart, Number(request.is_random_select_fu_box) === 1)
@@ -80,9 +89,7 @@ answer(orderCreateNoVerify, ({ world, user, headers }, request) => {
   const address = addressOf(world, user, request.address_id)
   const couponUserId = namedCoupon(request.coupon, product)
   const price = priceFor(world, user, product, cart.choice, couponUserId)
-  // Nobody pays another amount than the one they saw.
-  const seen = request.real_name_price
-  if (seen !== undefined && cents(seen) !== price.pay) throw refuse(400, '价格已更新，请重新确认订单')
+  checkSeen(request, price.pay)
   if (request.pay_type === 'balance' && !canPay(user, price.pay)) return tooLittle()
   const isAnonymous = Boolean(Number(request.is_anonymous_buy))
   const order = placeOrder(world, user, cart, { price, couponUserId, isAnonymous, address })

@@ -148,8 +148,8 @@ function seedKeys(random: () => number, teams: Team[], total: number): Omit<Card
     seen.add(mark)
     keys.push({
       team_id,
-      player: player.name,
-      english: player.en,
+      player: isTeamCard ? '全体球员' : player.name,
+      english: isTeamCard ? 'Full Roster' : player.en,
       kind: isTeamCard ? TEAM_CARD : name,
       code: isTeamCard ? `TEAM-${team_id}` : `${code}-${player.en.replace(/[^A-Z]/g, '')}${(tries % 90) + 10}`,
       run: isTeamCard ? '' : number,

@@ -140,16 +140,16 @@ export const LUCKY_BOXES: Plan[] = [
 
 /** Other kinds of products, which the lists show too. */
 export const DRAWS: { kind: 6 | 7 | 8; title: string; price: number; total: number; left: number }[] = [
-  { kind: 7, title: '一番赏 · 极昼新秀之星', price: 39, total: 80, left: 47 },
-  { kind: 7, title: '一番赏 · 金冠典藏', price: 99, total: 60, left: 12 },
-  { kind: 7, title: '一番赏 · 冠军嘉年华', price: 59, total: 70, left: 55 },
-  { kind: 7, title: '一番赏 · 签字球衣', price: 188, total: 50, left: 31 },
-  { kind: 7, title: '一番赏 · 复古传奇', price: 29, total: 90, left: 66 },
-  { kind: 6, title: '小车队 · 星河 6 人车', price: 66, total: 6, left: 2 },
-  { kind: 6, title: '小车队 · 焰火 10 人车', price: 45, total: 10, left: 7 },
-  { kind: 6, title: '小车队 · 鎏金 4 人车', price: 499, total: 4, left: 1 },
-  { kind: 6, title: '小车队 · 脉冲 8 人车', price: 58, total: 8, left: 5 },
-  { kind: 6, title: '小车队 · 玄武 5 人车', price: 268, total: 5, left: 3 },
+  { kind: 7, title: '一番赏 · 极昼新秀之星 A赏签字球衣', price: 39, total: 80, left: 47 },
+  { kind: 7, title: '一番赏 · 金冠典藏 最后赏整箱原盒', price: 99, total: 60, left: 12 },
+  { kind: 7, title: '一番赏 · 冠军嘉年华 抽抽有折射', price: 59, total: 70, left: 55 },
+  { kind: 7, title: '一番赏 · 签字球衣 五款任中其一', price: 188, total: 50, left: 31 },
+  { kind: 7, title: '一番赏 · 复古传奇 元老签字回归', price: 29, total: 90, left: 66 },
+  { kind: 6, title: '小车队 · 星河 6 人车 满员即拆', price: 66, total: 6, left: 2 },
+  { kind: 6, title: '小车队 · 焰火 10 人车 人人有编号卡', price: 45, total: 10, left: 7 },
+  { kind: 6, title: '小车队 · 鎏金 4 人车 高端单盒五张', price: 499, total: 4, left: 1 },
+  { kind: 6, title: '小车队 · 脉冲 8 人车 全明星原箱', price: 58, total: 8, left: 5 },
+  { kind: 6, title: '小车队 · 玄武 5 人车 切片专版', price: 268, total: 5, left: 3 },
   { kind: 8, title: '吃鸡福盒 · 十强争霸', price: 35, total: 30, left: 18 },
   { kind: 8, title: '吃鸡福盒 · 决赛圈', price: 88, total: 20, left: 6 },
 ]

@@ -63,8 +63,13 @@ export async function request(method: string, path: string, data: unknown = {}, 
 
   const uid = path === 'user' && (reply?.data as { uid?: number } | null)?.uid
   if (uid) setup.onUserRecord(uid)
-  if (noVerify || reply?.status === SUCCESS) return reply
-  throw handled(reply, headers, legacy) ? reply : reply?.message || NO_WORDS
+  return noVerify ? reply : verified(reply, headers, legacy)
+}
+
+/** What every caller gets for a reply: the envelope of a success, else a rejection. Uploads end here too. */
+export function verified<T>(reply: Envelope<T>, sent: Record<string, string>, legacy?: boolean): Envelope<T> {
+  if (reply?.status === SUCCESS) return reply
+  throw handled(reply, sent, legacy) ? reply : reply?.message || NO_WORDS
 }
 
 /** The three answers that no screen has to know about. */

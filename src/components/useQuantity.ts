@@ -130,6 +130,7 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
     },
     /** Whether it may be confirmed; says why not. A gift waits for the id of its quantity. */
     async mayConfirm(): Promise<boolean> {
+      takeTyped() // some phones leave the focus in the field
       while (asking) {
         await asking.catch(() => {})
         if (!asking && !state.giftID) return false // its failure has been told

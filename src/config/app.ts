@@ -1,3 +1,4 @@
+import { appInfo } from '../platform/device'
 import { callPlugin, platform, plugin } from '../platform/native'
 import { getStorage, setStorage } from '../platform/storage'
 import { generateRandomString } from '../utils/text'
@@ -19,7 +20,7 @@ export const TXSDKAPPID = choose(env.VITE_LIVE_APP, env.VITE_TEST_LIVE_APP)
 export const MINI_PROGRAM_TYPE = debugServer ? 2 : 0
 /** Links to the operator's share site carry the app's links behind "/?url=". */
 export const SHARE_HOST = env.VITE_SHARE_HOST || own
-/** Hosts that links from the clipboard, from launch arguments and from push messages may lead to. */
+/** Hosts that links from outside the app may lead to, and whose pages may send messages to it. */
 export const TRUSTED_HOSTS: string[] = (env.VITE_TRUSTED_HOSTS || '').split(',').filter(Boolean)
 /** Events go to the test log server while the app talks to a test server. */
 export const IS_TEST_SERVER = HTTP_REQUEST_URL.includes('test')
@@ -27,7 +28,7 @@ export const LOG_URL = (IS_TEST_SERVER ? env.VITE_TEST_LOG : env.VITE_LOG) || ow
 
 export const PRODUCT_NAME = 'Lumivex'
 export const TEMPLATE_TYPE = '0'
-export const CHANNEL: string = platform() === 'ios' ? 'AppStore' : 'h5'
+export const CHANNEL: string = platform() === 'ios' ? 'AppStore' : appInfo().channel
 export const TOKENNAME = 'X-Token'
 export const VERSION: { version: number | string } = { version: 264 }
 

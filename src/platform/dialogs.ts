@@ -1,4 +1,5 @@
 import { reactive, readonly } from 'vue'
+import { topPage } from './pages'
 
 export interface ToastOptions {
   icon?: 'success'
@@ -21,6 +22,8 @@ interface Note extends ToastOptions {
   text: string
   /** A loading mask: it blocks taps and stays until it is closed. */
   loading?: boolean
+  /** The page that was on top when it came. */
+  page?: number
 }
 
 interface Modal extends ModalOptions {
@@ -35,15 +38,16 @@ let timer: ReturnType<typeof setTimeout> | undefined
 /** Toast and loading mask share one place. Each showing gives its own `close`, which does nothing once another has come. */
 function show(note: Note): () => void {
   clearTimeout(timer)
-  state.note = note
+  state.note = { ...note, page: topPage.value?.id }
   const mine = state.note
   return () => {
     if (state.note === mine) state.note = undefined
   }
 }
 
-/** A short notice. It resolves when its time is over, for the step that follows it. */
+/** A short notice; an empty text shows none. It resolves when its time is over, for the step that follows it. */
 export function toast(text: string, { icon, duration = 1500 }: ToastOptions = {}): Promise<void> {
+  if (!text) return Promise.resolve()
   const close = show({ text, icon })
   return new Promise((done) => {
     timer = setTimeout(close, duration)
@@ -59,6 +63,11 @@ export function hideLoading(): void {
   if (state.note?.loading) state.note = undefined
 }
 
+/** What a closed page still waits for must not block the one below. */
+export function dropLoading(page: number): void {
+  if (state.note?.page === page) hideLoading()
+}
+
 /** Runs a task under a loading mask, which goes whatever happens. */
 export async function whileLoading<T>(task: () => Promise<T>, text?: string): Promise<T> {
   const close = loading(text)
@@ -72,13 +81,13 @@ export async function whileLoading<T>(task: () => Promise<T>, text?: string): Pr
 /** Asks a question; resolves with true for the confirm button. Questions that overlap wait for one another. */
 export function modal(options: ModalOptions): Promise<boolean> {
   return new Promise((done) => {
-    const question: Modal = {
+    state.modals.push({
       ...options,
       answer(confirmed) {
         state.modals.shift()
         done(confirmed)
       },
-    }
-    state.modals.push(question)
+    })
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur() // the keyboard would cover the buttons
   })
 }

@@ -46,7 +46,7 @@ export interface Tab {
   icon: string
 }
 
-type Hook = 'show' | 'hide' | 'pullDown' | 'reachBottom' | 'systemBack' | 'barButton'
+type Hook = 'show' | 'hide' | 'pullDown' | 'scroll' | 'reachBottom' | 'systemBack' | 'barButton'
 
 export interface Page {
   /** Rising, and the order of the layers: none is ever moved in the document, which would lose its scroll places. */
@@ -59,7 +59,7 @@ export interface Page {
   title: string
   view?: Component
   state: 'loading' | 'failed' | 'ready'
-  hooks: Record<Hook, Set<(arg?: number) => unknown>>
+  hooks: Record<Hook, Set<(value?: number) => unknown>>
   answers: Map<object, (value: never) => void>
 }
 
@@ -68,6 +68,8 @@ interface Setup {
   tabs: Tab[]
   /** Shown for routes without a view. */
   missing: () => Promise<{ default: Component }>
+  /** Whether an address that was typed or linked to from elsewhere may open its page; without it every one may. */
+  welcomes?: (address: string) => boolean
   /** Runs before a page's own hooks of that name. */
   before?: { load?: (page: Page) => void; show?: (page: Page) => void }
 }
@@ -102,6 +104,7 @@ const hook = (name: Hook) => (run: () => unknown) => {
   const hooks = usePage().hooks[name].add(run)
   onScopeDispose(() => hooks.delete(run))
 }
+const valueHook = (name: Hook) => (run: (value: number) => unknown) => hook(name)(run as () => unknown)
 const addShow = hook('show')
 /** Runs each time the page comes into sight; for a part that appears on a page in sight, also at once. */
 export function onShow(run: () => unknown) {
@@ -111,24 +114,52 @@ export function onShow(run: () => unknown) {
 export const onHide = hook('hide')
 export const onPullDown = hook('pullDown')
 export const onReachBottom = hook('reachBottom')
+/** With how far the page is scrolled, in px. */
+export const onPageScroll = valueHook('scroll')
+/** Taps on the title bar's buttons, by their place. */
+export const onBarButton = valueHook('barButton')
 export const onUnload = onBeforeUnmount
 
-/** Asked when the phone's own back is used (key, gesture, browser), never for a `back()` of the code. True holds it. */
+/** Asked before the phone's own back and the title bar's, never for a `back()` of the code. True holds it. */
 export const onSystemBack = (hold: () => boolean | Promise<boolean>) => hook('systemBack')(hold)
 
-/** Taps on the title bar's buttons, by their place. */
-export function onBarButton(tapped: (index: number) => void) {
-  const hooks = usePage().hooks.barButton.add(tapped as (arg?: number) => unknown)
-  onScopeDispose(() => hooks.delete(tapped as (arg?: number) => unknown))
+interface CloseWatcher {
+  onclose: () => void
+  destroy: () => void
+}
+const { CloseWatcher } = globalThis as { CloseWatcher?: new () => CloseWatcher }
+
+/** Of what lies open over the whole app, whichever page is on top. */
+const appHolds: Page['hooks']['systemBack'] = new Set()
+/** The latest first, so that an open popup closes before its page is asked. */
+const holdsOf = (page: Page) => [...page.hooks.systemBack, ...appHolds].reverse()
+
+/**
+ * For what lies open over a page, or over the whole app: the phone's back closes it and leaves the page alone, until the
+ * returned step is called. Newer browsers ask for that before they move, so that back doesn't leave the app from its
+ * first page.
+ */
+export function closeByBack(close: () => void, page?: Page): () => void {
+  const holds = page?.hooks.systemBack ?? appHolds
+  const hold = () => {
+    close()
+    return true
+  }
+  holds.add(hold)
+  const watcher = CloseWatcher && new CloseWatcher()
+  if (watcher) watcher.onclose = () => (page && page !== topPage.value ? history.back() : close())
+  return () => {
+    holds.delete(hold)
+    watcher?.destroy()
+  }
 }
 
 /** One hook's failure doesn't keep the others from running. */
-export const fire = (page: Page, name: Hook, arg?: number) =>
-  Promise.all([...page.hooks[name]].map(async (run) => run(arg)))
+export const fire = (page: Page, name: Hook, value?: number) =>
+  Promise.all([...page.hooks[name]].map(async (run) => run(value)))
 
-/** Asks the latest first, so that an open popup closes before its page is asked. */
 async function holdsBack(page: Page): Promise<boolean> {
-  for (const hold of [...page.hooks.systemBack].reverse()) if ((await hold()) === true) return true
+  for (const hold of holdsOf(page)) if ((await hold()) === true) return true
   return false
 }
 
@@ -185,7 +216,7 @@ export const redirectPage = navigation(async (address: string, query?: Query) =>
 
 export const switchTab = navigation(async (address: string) => {
   const url = normalize(address)
-  return leadsTo(url, true) && replaceFrom(0, url)
+  return leadsTo(url, true) && replaceFrom(0, url, 0)
 })
 
 /** Closes every page, kept tabs too, and opens one. */
@@ -193,12 +224,12 @@ export const relaunch = navigation(async (address: string, query?: Query) => {
   const url = normalize(address, query)
   if (!isRoute(parsePageUrl(url).route)) return false
   keptTabs.clear()
-  return replaceFrom(0, url)
+  return replaceFrom(0, url, 0)
 })
 
 export const back = navigation(async (pages: number = 1) => {
   const only = stack.length === 1 && topPage.value
-  if (only && !isTab(only.route)) return leaveOnlyPage(only)
+  if (only && !isTab(only.route)) return leaveOnlyPage(only, pages)
   const to = Math.max(0, stack.length - 1 - pages)
   if (to === stack.length - 1) return false
   await travel(stack[to]!.pos - here())
@@ -249,7 +280,7 @@ function create(url: string): Page {
   const kept = keptTabs.get(route)
   if (kept) return kept
   const window = setup.routes[route]!
-  const hooks = () => new Set<(arg?: number) => unknown>()
+  const hooks = () => new Set<(value?: number) => unknown>()
   const page: Page = shallowReactive({
     id: ++lastId,
     pos: 0,
@@ -263,6 +294,7 @@ function create(url: string): Page {
       show: hooks(),
       hide: hooks(),
       pullDown: shallowReactive(hooks()),
+      scroll: hooks(),
       reachBottom: hooks(),
       systemBack: hooks(),
       barButton: hooks(),
@@ -315,16 +347,16 @@ function put(page: Page, at: number, pos: number, url: string, how: 'open' | 'no
   history[how === 'open' ? 'pushState' : 'replaceState']({ pos }, '', url)
 }
 
-async function replaceFrom(at: number, url: string): Promise<boolean> {
-  await travel((stack[at]?.pos ?? here()) - here())
+async function replaceFrom(at: number, url: string, pos = stack[at]!.pos): Promise<boolean> {
+  await travel(pos - here())
   put(create(url), at, here(), url, 'none')
   return true
 }
 
 /** After a reload or a link from outside a page can be the only one: what lay below is opened anew, else the first tab. */
-async function leaveOnlyPage(page: Page): Promise<boolean> {
+async function leaveOnlyPage(page: Page, pages: number): Promise<boolean> {
   if (page.pos > 0) {
-    await travel(-1)
+    await travel(-Math.min(pages, page.pos))
     await showHistoryEntry()
     return true
   }
@@ -333,13 +365,15 @@ async function leaveOnlyPage(page: Page): Promise<boolean> {
 
 const here = () => (history.state as { pos?: number } | null)?.pos ?? 0
 
+const LONGEST_TRAVEL = 2000 // a busy phone takes its time, and going on too early would show the wrong page
 let arrived: (() => void) | undefined
 async function travel(entries: number): Promise<void> {
   if (!entries) return // history.go(0) would reload
+  if (Math.abs(entries) >= history.length) return // browsers forget entries beyond some 50, and then nothing moves
   await new Promise<void>((done) => {
     arrived = done
     history.go(entries)
-    setTimeout(done, 500) // browsers forget entries beyond some 50, and then nothing moves
+    setTimeout(done, LONGEST_TRAVEL)
   })
   arrived = undefined
 }
@@ -348,21 +382,28 @@ async function travel(entries: number): Promise<void> {
 function historyMoved() {
   if (arrived) return arrived()
   const page = topPage.value
-  if (!history.state) return history.replaceState({ pos: page?.pos ?? 0 }, '') // a "#" link in an article: the same page
-  if (page?.hooks.systemBack.size && here() < page.pos) void askBeforeBack(page)
+  if (!history.state) return history.back() // a "#" link in an article: the same page, which needs no entry of its own
+  if (page && holdsOf(page).length && here() < page.pos) void askBeforeBack(page)
   else void showHistoryEntry()
 }
 
-let isAsking = false
 async function askBeforeBack(page: Page) {
   const way = here() - page.pos
   await moveBy(-way) // or a second press during the question would leave the app
-  if (isAsking) return
+  if (await mayLeave(page)) await moveBy(way)
+}
+
+/** For the title bar's back button, which asks as the phone's own back does. */
+export const backFrom = async (page: Page) => (await mayLeave(page)) && back()
+
+let isAsking = false
+async function mayLeave(page: Page): Promise<boolean> {
+  if (isAsking) return false
   isAsking = true
   const holds = await holdsBack(page).finally(() => {
     isAsking = false
   })
-  if (!holds && topPage.value === page) await moveBy(way)
+  return !holds && topPage.value === page
 }
 
 const moveBy = navigation(async (entries: number) => {
@@ -377,8 +418,9 @@ async function showHistoryEntry(): Promise<void> {
   const kept = stack.findIndex((page) => page.pos === pos)
   motion.value = 'none' // the browser's own gesture has already moved the picture
   if (kept >= 0) return void stack.splice(kept + 1)
-  const known = isRoute(parsePageUrl(location.pathname).route)
-  const url = known ? location.pathname + location.search : `/${setup.tabs[0]!.route}`
+  const address = location.pathname + location.search
+  const opens = isRoute(parsePageUrl(address).route) && (history.state || setup.welcomes?.(address) !== false)
+  const url = opens ? address : `/${setup.tabs[0]!.route}`
   put(create(url), stack.filter((page) => page.pos < pos).length, pos, url, 'none')
 }
 

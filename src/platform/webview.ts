@@ -33,6 +33,12 @@ function receive({ source, origin, data }: MessageEvent): void {
   }
 }
 
+/** Tells a registered frame something; only the site that the frame was made for can hear it. */
+export function postToFrame(frame: HTMLIFrameElement, message: unknown): void {
+  const site = frames.get(frame)
+  if (site) frame.contentWindow?.postMessage(message, site)
+}
+
 export const onWebMessage = (listener: (message: WebMessage) => void): (() => void) => onEvent(EVENT, listener)
 
 /** Opens a web address outside the app; any other kind of address opens nothing and gives false. */

@@ -1,8 +1,8 @@
 import type { Address } from '@/api/user'
 import { answerSlot } from '@/platform/pages'
 
-/** What the address list hands to the page that asked for an address. */
-export const chosenAddress = answerSlot<Address>('addressInfo')
+/** What the address list hands to the page that asked for an address: none when the last one has been deleted. */
+export const chosenAddress = answerSlot<Address | undefined>('addressInfo')
 
 const CITY_PROVINCES = ['北京', '天津', '上海', '重庆']
 

@@ -89,8 +89,7 @@ const REPORT_PAUSE = 600 // seconds between two reports of a login
 const NOT_MONEY = ['0', 'balance', '3', 'h5', '7', 'storeItem']
 
 /** Balance, web checkout and pick-ups from the warehouse are no payments in money. */
-const isMoney = (payType: unknown) =>
-  payType !== undefined && payType !== '' && !NOT_MONEY.includes(String(payType).replace(/^pay_/, ''))
+const isMoney = (payType: unknown) => !['', ...NOT_MONEY].includes(String(payType ?? '').replace(/^pay_/, ''))
 
 /** Heard with every reply that carries the user record; reports a login at most every ten minutes. */
 export function staticLogin(uid: number) {

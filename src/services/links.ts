@@ -22,6 +22,13 @@ export function webAddress(text: string): URL | undefined {
 /** Links that come from outside the app lead to the operator's own hosts only. */
 export const isTrusted = (link: string): boolean => TRUSTED_HOSTS.includes(webAddress(link)?.host ?? '')
 
+/** Some pages show the web address in their query: from outside nobody may hand them a foreign one. */
+export const isHarmless = (address: string): boolean =>
+  Object.values(parsePageUrl(address).query).every((value) => {
+    const site = webAddress(parseUrl(value, location.href)?.href ?? '')
+    return !site || isTrusted(site.href)
+  })
+
 /**
  * Follows a link: a page of the app, or a web page shown in the app. Links from `outside` (clipboard, launch arguments,
  * push messages) lead to known pages and trusted hosts only.
@@ -30,9 +37,10 @@ export async function clickScheme(link: string | undefined, from?: 'outside'): P
   if (!link) return false
   const own = parseUrl(link)?.origin === location.origin
   const address = own ? link.slice(location.origin.length) : link
-  if (isRoute(parsePageUrl(address).route)) return openAddress(address)
+  const isOutside = from === 'outside'
+  if (isRoute(parsePageUrl(address).route)) return (!isOutside || isHarmless(address)) && openAddress(address)
   const url = webAddress(link)
-  if (!url || (from === 'outside' && !isTrusted(link))) return false
+  if (!url || (isOutside && !isTrusted(link))) return false
   return openPage('pages/users/official/index', { webSrc: url.href })
 }
 

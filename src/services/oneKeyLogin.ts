@@ -2,10 +2,12 @@ import { phoneLogin } from '@/api/user'
 import { PACK_CONFIG, PRODUCT_NAME } from '@/config/app'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
+import { appInfo } from '@/platform/device'
 import { modal } from '@/platform/dialogs'
 import { callPlugin, platform, plugin } from '@/platform/native'
 import { carrierLogin } from '@/platform/oauth'
-import { relaunch, switchTab } from '@/platform/pages'
+import { relaunch, switchTab, topPage } from '@/platform/pages'
+import { isLogin } from '@/store/app'
 import { failureText } from '@/utils/values'
 import { bilibiliAVDActivaty, hasUniOnceLogin, isUpdating } from './deviceBridge'
 import type { Session } from './session'
@@ -50,6 +52,8 @@ const STYLE = {
 
 const LOGIN_PAGE = 'pages/users/login/index'
 const PAGE_PAUSE = 500 // then the login page lies beneath the carrier's view
+/** One that is open already keeps what was typed into it. */
+const showLoginPage = () => void (topPage.value?.route !== LOGIN_PAGE && relaunch(LOGIN_PAGE))
 
 /** The app's own plug-in for the same, which the login page offers as a button; it also plays sound addresses. */
 const own = plugin(platform() === 'ios' ? 'TrackingUniPlugin-AliOnceLoginModule' : 'AliOnceLoginModule')
@@ -89,13 +93,13 @@ class OneKeyLogin {
   openByItself(): boolean {
     if (isUpdating() || this.#shown) return false
     if (this.#canLogin) void this.#open()
-    else void this.prepare().then((can) => void (can && !this.#shown && this.#open()))
+    else void this.prepare().then((can) => void (can && !this.#shown && !isLogin.value && this.#open()))
     return this.#canLogin
   }
 
   async #open() {
     this.#shown = true
-    const beneath = setTimeout(() => void relaunch(LOGIN_PAGE), PAGE_PAUSE)
+    const beneath = setTimeout(showLoginPage, PAGE_PAUSE)
     try {
       const { openid, access_token } = await carrierLogin.login(STYLE)
       clearTimeout(beneath)
@@ -108,7 +112,7 @@ class OneKeyLogin {
   async #logIn(openid: string, access_token: string) {
     const spread = cache.get(KEYS.SPREAD) ?? ''
     try {
-      const { data } = await phoneLogin({ openid, access_token, spread, uni_appid: PACK_CONFIG.uni_appid })
+      const { data } = await phoneLogin({ openid, access_token, spread, uni_appid: appInfo().appId })
       carrierLogin.close()
       cache.clear(KEYS.BACK_URL)
       this.session?.keepLogin(data)
@@ -116,7 +120,7 @@ class OneKeyLogin {
       void bilibiliAVDActivaty('APP_FIRST_ACTIVE', data.user.uid)
     } catch (error) {
       carrierLogin.close()
-      void relaunch(LOGIN_PAGE)
+      showLoginPage()
       void modal({ title: '失败', content: failureText(error), confirmColor: '#5E9BFF', showCancel: false })
     }
   }

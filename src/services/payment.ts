@@ -5,10 +5,11 @@ import { pageUrl, parseUrl } from '@/platform/address'
 import { hideLoading, loading, modal, toast } from '@/platform/dialogs'
 import { callPlugin, platform, plugin } from '@/platform/native'
 import { inFront } from '@/platform/pages'
-import { launchMiniProgram } from '@/platform/share'
+import { launchMiniProgram, type MiniProgram } from '@/platform/share'
 import { requestPayment } from '@/platform/wallet'
 import { token, uid } from '@/store/app'
 import { globalData } from '@/store/global'
+import { NSLog } from './deviceBridge'
 import { paymentView } from './paymentView'
 
 /**
@@ -45,17 +46,24 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
     (r) => filled(r.mp_payurl),
     (r, check) => {
       loading('正在支付')
-      payInMiniProgram('epPay', { payUrl: r.mp_payurl })
-      askOnReturn(check)
+      const stop = askOnReturn(check)
+      payInMiniProgram('epPay', { payUrl: r.mp_payurl }).then((isOpen) => {
+        if (isOpen) return
+        stop()
+        check()
+      })
     },
   ],
-  [(r) => filled(r.payurl), (r, check) => payOnWebsite(r.payurl!, r.referer, check)],
-  [(r) => filled(r.payhtml), (r, check) => showForm(r.payhtml!, check)],
+  [(r) => filled(r.payurl), payOnWebsite],
+  [(r) => filled(r.payhtml), showForm],
   [
     (r) => filled(r.config) && r.paytype !== 'YeeWxApp',
     (r, check) => {
       askLater(check, 2000, '正在支付')
-      requestPayment('alipay', r.config).catch(hideLoading)
+      requestPayment('alipay', r.config).catch((error) => {
+        hideLoading()
+        NSLog('支付错误', error)
+      })
     },
   ],
   [
@@ -113,7 +121,8 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
     (r, check) => {
       const { timeStamp, nonceStr, package: order, signType, paySign } = r.pay_hfb_wx!
       askLater(check, TABLE_PAUSE, '支付中，请稍后')
-      if (![timeStamp, nonceStr, order, signType, paySign].every(Boolean)) return refuse('缺少必要参数，请重新下单')
+      if (![timeStamp, nonceStr, order, signType, paySign].every(Boolean))
+        return void refuse('缺少必要参数，请重新下单')
       requestPayment('wxpay-mini', r.pay_hfb_wx).then(
         () => toast('支付成功', { icon: 'success', duration: 2000 }),
         () => {},
@@ -132,7 +141,7 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
 
 const BRIDGE = import.meta.env.VITE_PAY_BRIDGE || ''
 const basic = () => plugin(platform() === 'ios' ? 'TrackingUniPlugin-BasicFunctionModule' : 'BasicFunctionModule')
-const refuse = (content: string) => void modal({ title: '提示', content, showCancel: false })
+const refuse = (content: string) => modal({ title: '提示', content, showCancel: false })
 
 /** Both answers lead to the server's word. */
 async function ask(check: Check) {
@@ -153,6 +162,7 @@ function askOnReturn(check: Check) {
     stop()
     void ask(check)
   })
+  return stop
 }
 
 /** Secure addresses, and this app's own server, where payments are played on one's own machine. */
@@ -162,25 +172,28 @@ export const isPayAddress = (address: string): boolean => {
   return url.protocol === 'https:' || (/^http:$/.test(url.protocol) && url.origin === new URL(HTTP_REQUEST_URL).origin)
 }
 
-function payOnWebsite(address: string, referer: string | undefined, check: Check) {
-  if (!isPayAddress(address)) return refuse('支付地址有误，请重新下单')
-  if (platform() === 'ios' && callPlugin(basic(), 'sxyAliLifePay', { urlStr: address, referer }) !== undefined) {
-    return askLater(check, 2000, '跳转中...')
+function payOnWebsite({ payurl = '', referer, paytype, order_id }: Result, check: Check) {
+  if (!isPayAddress(payurl)) return void refuse('支付地址有误，请重新下单').then(check)
+  const shell = platform() === 'ios' ? basic() : undefined
+  if (shell?.sxyAliLifePay) {
+    askLater(check, 2000, '跳转中...')
+    callPlugin(shell, 'sxyAliLifePay', { urlStr: payurl, ...(paytype !== 'YeeUnified' && { referer }) })
+    return
   }
   // Opened empty and cut loose first, so that the checkout page never holds this window.
   const tab = window.open('', '_blank')
   if (!tab) {
-    paymentView.value = { link: address, close: () => closeView(check) }
+    paymentView.value = { link: payurl, order_id, close: () => closeView(check) }
     return
   }
   tab.opener = null
-  tab.location.href = new URL(address, location.href).href
+  tab.location.href = new URL(payurl, location.href).href
   askLater(check, 2000, '跳转中...')
 }
 
-function showForm(form: string, check: Check) {
+function showForm({ payhtml, order_id }: Result, check: Check) {
   hideLoading()
-  paymentView.value = { form, close: () => closeView(check) }
+  paymentView.value = { form: payhtml, order_id, close: () => closeView(check) }
 }
 
 /** Closes the form or link, by the buyer or because the order is paid. */
@@ -194,7 +207,7 @@ type Payload = Record<string, unknown>
 /** The mini program sends the login back to the server; it travels to WeChat only, never into a browser's address. */
 function payInMiniProgram(action: string, { payUrl, payData }: { payUrl?: string; payData?: Payload }) {
   const query = payUrl ? `payUrl=${payUrl}` : `payData=${JSON.stringify(payData).replaceAll('=', '*')}`
-  openMiniProgram({
+  return openMiniProgram({
     id: globalData.minipro_initid,
     path: `pages/directPay/directPay?action=${action}&${query}`,
     type: globalData.miniProgramType,
@@ -207,8 +220,16 @@ function payWithToken(action: string, endpoint: string, order: Payload, check: C
   payInMiniProgram(action, { payData: { ...order, token: token.value, request_url } })
 }
 
-function openMiniProgram(program: { id: string; path: string; type: number }) {
-  launchMiniProgram(program).catch(() => void modal({ content: '当前环境不支持微信操作!', showCancel: false }))
+/** Tells whether it could be opened. */
+async function openMiniProgram(program: MiniProgram): Promise<boolean> {
+  try {
+    await launchMiniProgram(program)
+    return true
+  } catch {
+    hideLoading() // it would lie over the notice
+    await modal({ content: '当前环境不支持微信操作!', showCancel: false })
+    return false
+  }
 }
 
 export const payFormPage = (form: string) => pageUrl('static/pay_html/index.html', { htmls: form })

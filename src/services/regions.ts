@@ -22,6 +22,8 @@ const KNOWN: Record<string, number> = {
   澳门特别行政区澳门半岛: 714391,
 }
 
+const TAIWAN = '710000'
+
 /** Districts without a city of their own are grouped under the server's names. */
 function cityName(province: string, name: string): string {
   if (name === province) return province === '北京市' ? name : '直辖区'
@@ -35,9 +37,10 @@ export async function storedRegions(): Promise<Region[]> {
   const { areaList } = await import('@vant/area-data')
   const within = (list: Record<string, string>, code: string, digits: number) =>
     Object.entries(list).filter(([other]) => other.startsWith(code.slice(0, digits)))
-  return Object.entries(areaList.province_list).map(([code, province]) => ({
+  const provinces = Object.entries(areaList.province_list).filter(([code]) => code !== TAIWAN)
+  return [...provinces, [TAIWAN, '台湾'] as const].map(([code, province]) => ({
     city_id: 0,
-    name: province === '台湾省' ? '台湾' : province,
+    name: province,
     children: within(areaList.city_list, code, 2).map(([cityCode, city]) => {
       const name = cityName(province, city)
       const children = within(areaList.county_list, cityCode, 4).map(([, district]) => ({ city_id: 0, name: district }))

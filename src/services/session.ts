@@ -3,7 +3,7 @@ import { getUserInfo, pushBindCid } from '@/api/user'
 import { KEYS } from '@/config/keys'
 import { pageUrl, parsePageUrl } from '@/platform/address'
 import { cache } from '@/platform/cache'
-import { isRoute, isTab, redirectPage, relaunch, topPage } from '@/platform/pages'
+import { back, isRoute, isTab, pageStack, redirectPage, relaunch, topPage } from '@/platform/pages'
 import { commit, isLogin, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
@@ -44,7 +44,7 @@ async function openLogin() {
  */
 export function toLogin(): void {
   const page = topPage.value
-  if (isOpeningLogin || (page && LOGIN_PAGES.includes(page.route))) return
+  if (isOpeningLogin || pageStack().some(({ route }) => LOGIN_PAGES.includes(route))) return
   commit.LOGOUT()
   if (page) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
   if (!oneKeyLogin.openByItself()) void openLogin()
@@ -69,10 +69,18 @@ export function keepLogin({ token, exp, user }: LoginReply): void {
   void pushBindCid(cache.get(KEYS.CLIENT_ID) ?? '')?.catch(() => {})
 }
 
-/** After a login: back to the page that needed it, with its query, else to the home tab. */
+/**
+ * After a login: back to the page that needed it, with its query, else to the home tab. Who has closed the login before
+ * the reply came stays where he is.
+ */
 export async function leaveLogin(): Promise<void> {
   const remembered = cache.get(KEYS.BACK_URL) ?? ''
   cache.clear(KEYS.BACK_URL)
+  const pages = pageStack()
+  const login = pages.findIndex((page) => LOGIN_PAGES.includes(page.route))
+  if (login < 0) return
+  const above = pages.length - 1 - login // such as the agreements
+  if (above) await back(above)
   const { route } = parsePageUrl(remembered)
   const known = isRoute(route) && !LOGIN_PAGES.includes(route)
   if (!known || isTab(route)) await relaunch(known ? remembered : HOME)

@@ -10,9 +10,11 @@ import { setIsErpOpen, startAnalytics } from '@/services/analytics'
 import { applyLaunchRecord, BUILT_IN_RECORD } from '@/services/configuration'
 import {
   getAgentId,
+  getConfigJava,
   initBugly,
   initSdk,
   initWxOpensdk,
+  NSLog,
   set3dStaticOpen,
   setUpdating,
   showDokit,
@@ -35,7 +37,10 @@ export function launch(): void {
   addPush()
   const agent = getAgentId()
   if (agent) cache.set(KEYS.SPREAD, agent)
-  if (platform() === 'android') showDokit()
+  if (platform() === 'android') {
+    NSLog('getConfigJava', getConfigJava())
+    showDokit()
+  }
   setInterfaceStyle('light')
   lockPortrait()
   closeWaitingScreen()

@@ -16,11 +16,11 @@ export function payForm(encoded: string, page: Document): HTMLFormElement | unde
   const form = page.createElement('form')
   form.action = url.href
   form.method = given.getAttribute('method')?.toLowerCase() === 'get' ? 'get' : 'post'
-  for (const field of given.querySelectorAll<HTMLInputElement>('input[name], textarea[name]')) {
+  for (const [name, value] of new FormData(given)) {
     const copy = page.createElement('input')
     copy.type = 'hidden'
-    copy.name = field.name
-    copy.value = field.value
+    copy.name = name
+    copy.value = String(value)
     form.append(copy)
   }
   return form

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { getFullPlatformPops } from '@/api/public'
-import { clickScheme } from '@/services/links'
+import { clickScheme, webAddress } from '@/services/links'
 import { globalData, type PlatformPopup } from '@/store/global'
 import { isOn } from '@/utils/values'
 
@@ -27,7 +27,7 @@ export function closePlatformPopup(): void {
 export function followPlatformPopup({ url, allow_close }: PlatformPopup): void {
   if (!url) return
   void clickScheme(url)
-  const leadsOut = url.includes('http')
+  const leadsOut = webAddress(url) !== undefined
   setTimeout(() => (isOn(allow_close) || leadsOut) && closePlatformPopup(), 100)
   if (!isOn(allow_close) && leadsOut) globalData.needShowFullPop = true
 }

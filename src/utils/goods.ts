@@ -1,3 +1,5 @@
+import { isOn } from './values'
+
 const LEVEL_COLOURS: Record<string, string> = {
   A赏: '#ff6666',
   B赏: '#ff8800',
@@ -15,3 +17,13 @@ export const levelColour = (level: string): string => LEVEL_COLOURS[level] ?? '#
 /** Whether goods may be given back for beans; the server lists those that may not, joined by commas. */
 export const goldOkSell = (id: number | string, notForSale: string): boolean =>
   !notForSale.split(',').includes(String(id))
+
+interface Priced {
+  price?: number | string
+  ot_price?: number | string
+  is_hide_price?: number | string
+}
+
+/** Goods whose price the operator keeps back show a mark in its place; `money` leaves such texts as they are. */
+export const hidePrice = <T extends Priced>(goods: T): T =>
+  isOn(goods.is_hide_price) ? { ...goods, price: '???', ot_price: '???' } : goods

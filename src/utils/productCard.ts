@@ -26,6 +26,8 @@ export function soldPercent({ total_num, surplus_num }: ProductCard): number {
   return total > 0 ? Math.min(100, Math.max(0, ((total - Number(surplus_num ?? 0)) / total) * 100)) : 0
 }
 
+export const stockOf = ({ surplus_num, total_num }: ProductCard): string => `余${surplus_num ?? 0}/共${total_num ?? 0}`
+
 export const merchantOf = (item: ProductCard): string =>
   (['7', '9', '11'].includes(String(item.product_type)) ? item.mer_show_name : item.fleet_name) ?? ''
 

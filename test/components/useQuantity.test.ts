@@ -46,6 +46,14 @@ test.each<[string, Partial<QuantityProps>, string, number, string | undefined]>(
   expect(toast.mock.calls.flat()).toEqual(notice ? [notice] : [])
 })
 
+test('what was typed counts when it is confirmed at once', async () => {
+  const { quantity, state } = popup()
+  await quantity.prepare()
+  state.input_num = '2'
+  expect(await quantity.mayConfirm()).toBe(true)
+  expect(state.sel_num).toBe(2)
+})
+
 test.each([
   [0, 10, 1],
   [7, 10, 5],

@@ -4,7 +4,7 @@ import type { Break } from '../../server/breaks/records.ts'
 import { breaks } from '../../server/breaks/state.ts'
 import { SECOND_BUYER, userOfPhone } from '../../server/users.ts'
 import { resetWorld, type World, worldOf } from '../../server/world.ts'
-import { type CartCreateRequest, checkOrder, queryOrderStatus } from '../../src/api/cart.ts'
+import { type CartCreateRequest, changeCartNum, checkOrder, queryOrderStatus } from '../../src/api/cart.ts'
 import { rubbingOpenCardInfo } from '../../src/api/chicken.ts'
 import {
   getOpenCardBuyHistory,
@@ -193,7 +193,13 @@ test('nobody pays another amount than the one they saw', async () => {
   const product = plainShare()
   const cart = await putInCart(bob, product)
   expect((await order(bob, cart, { real_name_price: 0.01 })).status).toBe(400)
-  expect((await order(bob, cart, { real_name_price: product.price / 100 })).status).toBe(200)
+  const seen = { real_name_price: product.price / 100 }
+  expect((await order(bob, cart, seen)).status).toBe(200)
+
+  // Once ordered, the cart stays what it is.
+  expect((await bob.call(changeCartNum, cart.data.cart_id, { cart_num: 2 })).status).toBe(400)
+  expect((await order(bob, cart, { real_name_price: 0.01 })).status).toBe(400)
+  expect((await order(bob, cart, seen)).status).toBe(200)
 })
 
 test('a coupon pays once, and only for its owner', async () => {

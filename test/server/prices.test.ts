@@ -37,6 +37,7 @@ const CASES: Case[] = [
   { of: 'the first-buy price', shares: [[99, 1]], first: 69, pay: 69 },
   { of: 'the first-buy price for one of three, without the full reduction', shares: [[99, 3]], first: 69, reductions: [[200, 50]], pay: 267 },
   { of: 'the first-buy price for a share of the first team', shares: [[50, 1], [20, 2]], first: 30, pay: 70 },
+  { of: 'a first team that costs less than the first-buy price', shares: [[20, 1], [50, 1]], first: 30, pay: 70 },
   { of: 'a first purchase for nothing', shares: [[15, 1]], first: 0, pay: 0 },
   { of: 'a coupon in place of the first-buy price', shares: [[99, 3]], first: 69, coupon: [20, 199], pay: 277 },
   { of: 'a coupon in place of the first-buy price, with the full reduction', shares: [[99, 3]], first: 69, reductions: [[200, 50]], coupon: [20, 199], pay: 227 },

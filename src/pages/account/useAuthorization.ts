@@ -4,7 +4,7 @@ import { cache } from '@/platform/cache'
 import { loading, toast, whileLoading } from '@/platform/dialogs'
 import { emitEvent, onEvent } from '@/platform/events'
 import { callPlugin, plugin } from '@/platform/native'
-import { back, onShow } from '@/platform/pages'
+import { onShow, useLeave } from '@/platform/pages'
 import { isLogin, userInfo } from '@/store/app'
 import { globalData } from '@/store/global'
 import { failureText } from '@/utils/values'
@@ -22,6 +22,7 @@ export function useAuthorization() {
   const isShowAuth = ref(false)
   const code = ref<string | number>(1)
   const isAsking = computed(() => isShowAuth.value && Boolean(code.value))
+  const leave = useLeave()
   let left = false
 
   watch(isShowAuth, async (shows) => {
@@ -43,7 +44,7 @@ export function useAuthorization() {
   })
   onEvent('onLoadFun', () => {
     isShowAuth.value = false
-    if (!left) void back()
+    if (!left) void leave()
     left = true
   })
   watch(isLogin, (now) => now && emitEvent('onLoadFun', userInfo.value))

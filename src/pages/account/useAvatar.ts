@@ -41,7 +41,7 @@ export function useAvatar(changed: () => void) {
     try {
       await whileLoading(async () => {
         await editheadimg({ type: 'avatar', typeValue: await uploadPicture(square) })
-        await refreshUser()
+        await refreshUser().catch(() => {})
       }, '上传中')
       void toast('修改头像成功')
       changed()

@@ -1,30 +1,23 @@
-import { reactive, ref } from 'vue'
+import { reactive } from 'vue'
 import { getOrderList } from '@/api/order'
 import { delAccount } from '@/api/user'
 import { useOnce } from '@/composables/useOnce'
 import { phoneProblem, useSmsCode } from '@/composables/useSmsCode'
-import { modal, toast } from '@/platform/dialogs'
+import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { relaunch } from '@/platform/pages'
 import { endLogin, LOGIN_PAGE, refreshUser, requireLogin } from '@/services/session'
+import { userInfo } from '@/store/app'
 
 /** Orders waiting to be sent, and on their way. */
 const UNFINISHED = [0, 1]
 
 export function useCancellation() {
   const form = reactive({ isCheck: false, account: '', captcha: '' })
-  const telephone = ref('')
-  if (requireLogin()) {
-    refreshUser().then(
-      ({ account }) => {
-        telephone.value = String(account ?? '')
-      },
-      () => {},
-    )
-  }
+  if (requireLogin()) refreshUser().catch(() => {})
 
   const consentProblem = () => (form.isCheck ? undefined : '请先同意资源放弃资产申请')
   const numberProblem = () => phoneProblem(form.account, '请输入账号绑定的手机号码')
-  const ownerProblem = () => (form.account === telephone.value ? undefined : '账号绑定手机不一致')
+  const ownerProblem = () => (form.account === String(userInfo.value.account ?? '') ? undefined : '账号绑定手机不一致')
   function codeProblem() {
     if (!form.captcha) return '请输入验证码'
     return /^\w+$/.test(form.captcha) ? undefined : '请输入正确的验证码'
@@ -66,7 +59,7 @@ export function useCancellation() {
       content: '同一个手机号/微信号注销2次之后，将不能再重新注册!请您谨慎使用注销行为!',
       confirmColor: '#50B933',
     })
-    if (sure) await leaveForGood().catch(() => {})
+    if (sure) await whileLoading(leaveForGood).catch(() => {})
   })
   return { form, sms, onCancel }
 }

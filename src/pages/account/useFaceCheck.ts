@@ -6,6 +6,7 @@ import { callPlugin, plugin } from '@/platform/native'
 import { useLeave } from '@/platform/pages'
 import { failureText, parseJson } from '@/utils/values'
 
+const PAUSE = 500 // so that the notice is seen before the page goes
 const ENDED = [1000, 2006]
 const WORDS: Record<number, string> = {
   1001: '系统错误，请稍后重试',
@@ -41,7 +42,8 @@ export function useFaceCheck() {
       if (WORDS[code]) void toast(WORDS[code])
       if (!ENDED.includes(code)) return
       const { message } = await whileLoading(() => realNameCheck({ certify_id }))
-      await toast(message || '认证成功', { duration: 500 })
+      void toast(message || '认证成功')
+      await new Promise((done) => setTimeout(done, PAUSE))
       await leave()
     } catch (error) {
       void toast(failureText(error))

@@ -50,7 +50,10 @@ interface GiftInfo {
 export function useGiftReceipt(received: () => void) {
   const { query } = usePage()
   const kinds = Object.keys(RECEIVE) as Kind[]
-  for (const kind of kinds) if (query[kind]) cache.set(kind, query[kind])
+  for (const kind of kinds) {
+    if (query[kind]) cache.set(kind, query[kind])
+    delete query[kind] // or a later login, which comes back to this address, would claim it again
+  }
 
   const dialog = reactive({ open: false, title: '', message: '', confirmText: '', cancelText: '关闭' })
   const shown = ref<{ kind: Kind; status: number; info?: GiftInfo }>()

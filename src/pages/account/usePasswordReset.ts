@@ -23,7 +23,7 @@ export function usePasswordReset() {
   }
 
   const leave = useLeave()
-  const { run: registerReset } = useOnce(async () => {
+  const { busy, run: registerReset } = useOnce(async () => {
     const found = phoneProblem(form.account) ?? problem()
     if (found) return void toast(found)
     const { account: phone, captcha: sms_code, password: pwd } = form
@@ -35,5 +35,5 @@ export function usePasswordReset() {
       void toast(failureText(error))
     }
   })
-  return { form, isFilled, sms, registerReset }
+  return { form, isFilled, sms, busy, registerReset }
 }

@@ -5,7 +5,7 @@ import { failureText } from '@/utils/values'
 
 /** Saves one text of the profile, without any blanks in it; `saved` gets it as it was kept. */
 export function useProfileChange(type: 'nickname' | 'wechat_id', empty: string, saved: (text: string) => unknown) {
-  const { run: save } = useOnce(async (text: string) => {
+  return useOnce(async (text: string) => {
     const typeValue = text.replace(/\s/g, '')
     if (!typeValue) return void toast(empty)
     try {
@@ -15,5 +15,4 @@ export function useProfileChange(type: 'nickname' | 'wechat_id', empty: string, 
     }
     await saved(typeValue)
   })
-  return save
 }

@@ -3,7 +3,7 @@ import type { Envelope, Id } from '@/api/endpoint'
 import { type ProductDetail, postCartAddNoVerify } from '@/api/store'
 import { useOnce } from '@/composables/useOnce'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
-import { openPage } from '@/platform/pages'
+import { openPage, topPage, usePage } from '@/platform/pages'
 import { toLogin } from '@/services/session'
 import { failureText } from '@/utils/values'
 import type { BreakDetail } from './useBreakDetail'
@@ -48,6 +48,7 @@ interface Host {
 /** From a choice to the order page: one cart entry for one tap, and a way on for every refusal. */
 export function useBreakCart(detail: BreakDetail, host: Host) {
   const { productId, item, product, from, reward, query, later } = detail
+  const page = usePage()
 
   const ask = async (title: string, confirmText: string, cancelText: string, go: () => unknown) => {
     if (await modal({ title, confirmText, cancelText })) await go()
@@ -108,6 +109,7 @@ export function useBreakCart(detail: BreakDetail, host: Host) {
         const free = reward.value > 0 ? { activityId: query.activity_id ?? '' } : undefined
         return postCartAddNoVerify(cartRequest(productId.value, product.value, choice, free))
       })
+      if (topPage.value !== page) return // the buyer has gone back meanwhile
       await (reply.status === 200 ? openOrder(choice, reply.data) : refused(choice, reply))
     } catch (error) {
       void toast(failureText(error, '请求失败'))

@@ -93,9 +93,10 @@ export function useBreakDetail(source: BreakSource) {
   }
 
   async function loadProduct() {
+    const id = productId.value
     try {
-      const { data } = await getProductDetail(productId.value)
-      product.value = data
+      const { data } = await getProductDetail(id)
+      if (id === productId.value) product.value = data
     } catch (error) {
       if (failureText(error) !== '商品已下架') return
       void toast('商品已下架')
@@ -125,7 +126,14 @@ export function useBreakDetail(source: BreakSource) {
   }
   const askCounters = () => void loadCounters().catch(() => {})
 
-  const refresh = () => Promise.all([loadItem(), loadProduct(), loadPurchases().catch(() => {}), askCounters()])
+  /** Loads all anew; what it gives back waits for the record alone. */
+  function refresh(): Promise<boolean> {
+    const arrived = loadItem()
+    void loadProduct()
+    void loadPurchases().catch(() => {})
+    askCounters()
+    return arrived
+  }
 
   watch(productId, () => {
     mayCount = true
@@ -152,8 +160,7 @@ export function useBreakDetail(source: BreakSource) {
   onShow(async () => {
     const { activity_id, invite_uid } = query
     if (activity_id && invite_uid && isLogin.value) void bindFissionSpread({ activity_id, invite_uid }).catch(() => {})
-    const [arrived] = await refresh()
-    if (arrived) followInvitation(buyFreeShare)
+    if (await refresh()) followInvitation(buyFreeShare)
   })
   onPullDown(refresh)
   usePoll(loadPurchases, POLL)
@@ -161,7 +168,7 @@ export function useBreakDetail(source: BreakSource) {
   // Shares that unpaid orders hold may still come back.
   usePoll(() => {
     const { open_card_status, surplus_num } = item.value
-    return isLoaded.value && open_card_status === 1 && Number(surplus_num) === 0 ? loadItem(true) : undefined
+    return isLoaded.value && Number(open_card_status) === 1 && Number(surplus_num) === 0 ? loadItem(true) : undefined
   }, SOLD_OUT_POLL)
 
   return {

@@ -4,7 +4,7 @@ import type { OrderCheckGroup } from '@/api/order'
 import type { PopoverEntry } from '@/components/PopoverView.vue'
 import type { ShopCoupon } from '@/components/ShopCouponList.vue'
 
-const LONG = '2026-27 赛季篮球 PRIZM 豪华原箱混拆第128期 超长名称测试，必须在两行之内收住不溢出'
+export const LONG = '2026-27 赛季篮球 PRIZM 豪华原箱混拆第128期 超长名称测试，必须在两行之内收住不溢出'
 
 const card = (more: Partial<ProductCard>): ProductCard => ({
   product_id: 1,
@@ -38,6 +38,19 @@ export const CARDS: [state: string, item: ProductCard, tips?: boolean][] = [
   ['卡册', card({ product_type: 7, is_card_book: 1, card_book_image: '/img/card/卡册.svg', total_collect_number: 86 })],
   ['买家头像', card({ fleetProductBuyList: buyers, product_type: 6, pokemon_theme_color: 2, pokemon_status: 1 })],
   ['买家头像与长价格', card({ fleetProductBuyList: buyers, price: '12345678.90', surplus_num: 128, total_num: 1500 })],
+  [
+    '有名条的卡册',
+    card({
+      product_type: 7,
+      is_card_book: 1,
+      card_book_image: '/img/card/卡册.svg',
+      card_book_name_image: '/img/banner/名条.svg',
+      total_collect_number: 12345678,
+      price: '12345678.90',
+    }),
+  ],
+  ['数字巨大', card({ price: '1234567890.12', surplus_num: 12345678, total_num: 1234567890 })],
+  ['空记录', {}],
   ['库存为零', card({ total_num: 0, surplus_num: 0, pokemon_theme_color: 1 })],
 ]
 
@@ -119,7 +132,15 @@ const GOODS = {
 
 /** Edited text with what must never run. */
 export const HTML =
-  '<h3>公告</h3><p>文字与<a href="/pages/dev/widgets?again=1">链接</a></p><script>alert(1)</script><img src=x onerror="alert(1)">'
+  '<h3>公告</h3><p>文字与<a href="/pages/dev/widgets?again=1">链接</a></p><script>alert(1)</script><img src=x onerror="alert(1)">' +
+  '<svg><a xlink:href="https://example.com"><text y="20">画里的链接</text></a></svg>'
+
+export const ENTRIES: { name: string; icon?: 'box' | 'coupon'; pic?: string; num?: number; dot?: boolean }[] = [
+  { name: '订单', icon: 'box', num: 120 },
+  { name: '优惠券', icon: 'coupon', dot: true },
+  { name: '很长很长的名称', pic: '/img/icon/礼包.svg' },
+  { name: '没有图片' },
+]
 
 export const PICTURES = ['/img/banner/新春.svg', '/img/banner/直播.svg', '/img/banner/上新.svg']
 

@@ -65,7 +65,8 @@ export function useMiniProgramPay(query: Record<string, string>, host?: MiniProg
       if (!address) return refuse('缺少必要参数')
       if (!/^https:/.test(address)) return undefined
       const code = encodeURIComponent(await login())
-      const reply = await http({ method: 'GET', url: `${address}?miniPayCode=${code}` })
+      const headers = { 'Content-Type': 'application/json;charset=utf-8' }
+      const reply = await http({ method: 'GET', url: `${address}?miniPayCode=${code}`, headers })
       return reply.body
     }
     const action = ACTIONS[query.action ?? '']!

@@ -4,7 +4,7 @@ import { unOrderCancel } from '@/api/order'
 import { getconfigPayChannel, type PayChannel } from '@/api/public'
 import { usePagedList } from '@/composables/usePagedList'
 import { PAY_TYPE } from '@/config/payChannels'
-import { toast } from '@/platform/dialogs'
+import { toast, whileLoading } from '@/platform/dialogs'
 import { onShow, openPage } from '@/platform/pages'
 import { failureText } from '@/utils/values'
 
@@ -106,7 +106,7 @@ export function useBreakRecords(kind: RecordKind) {
       void toast('缺少订单号无法取消订单')
       return false
     }
-    unOrderCancel(row.pay_order_id)
+    whileLoading(() => unOrderCancel(row.pay_order_id!))
       .then(
         () => void toast('取消订单成功', { icon: 'success' }),
         (error) => void toast(failureText(error)),
@@ -133,8 +133,9 @@ export function useBreakRecords(kind: RecordKind) {
       productReadErrApi({ type: kind.readType }).catch((error) => void toast(failureText(error)))
     }
     tab.value = value
-    list.rows.value = []
-    void reload()
+    void reload().then(() => {
+      if (list.state.value === 'failed') list.rows.value = [] // they are another tab's
+    })
   }
 
   onShow(() => {

@@ -20,17 +20,17 @@ const cents = (amount: Amount) => Number(money(amount))
 export const usesFirstBuy = (item: PricedBreak, entries: OrderCheckGroup[]) =>
   isOn(item.is_first_buy) && !hasCoupon(entries[0])
 
-/** What a first purchase saves: on one share, of the first team where teams are chosen. */
+/** What a first purchase saves: on one share, of the first team where teams are chosen. A cheaper one stays as it is. */
 export function firstBuySaving(item: PricedBreak, byTeam: boolean): number {
   const price = byTeam ? item.team_info?.[0]?.secret_price : item.price
-  return price === undefined ? 0 : sub(price, item.first_buy_price ?? 0)
+  return price === undefined ? 0 : Math.max(0, sub(price, item.first_buy_price ?? 0))
 }
 
 /** How many shares a coupon pays for, where the coupon decides the count; never fewer than one. */
-export function couponCount({ order }: OrderCheckGroup, price: Amount): number {
-  if (!hasCoupon({ order } as OrderCheckGroup)) return 1
-  const threshold = Number(order.use_min_price)
-  const whole = fits(threshold > 0 ? threshold : (order.coupon_old_price ?? 0), price)
+export function couponCount(entry: OrderCheckGroup, price: Amount): number {
+  if (!hasCoupon(entry)) return 1
+  const threshold = Number(entry.order.use_min_price)
+  const whole = fits(threshold > 0 ? threshold : (entry.order.coupon_old_price ?? 0), price)
   const isShort = threshold > 0 && times(whole, price) < threshold
   return Math.max(1, isShort ? whole + 1 : whole)
 }

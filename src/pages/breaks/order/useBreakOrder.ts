@@ -6,7 +6,7 @@ import type { OrderCheck, OrderCheckGroup } from '@/api/order'
 import { getconfig } from '@/api/public'
 import { type Address, getAddressList } from '@/api/user'
 import { toast, whileLoading } from '@/platform/dialogs'
-import { onAnswer, useLeave } from '@/platform/pages'
+import { onAnswer, onShow, useLeave } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
 import { previewOf } from '@/services/preview'
 import { ceil, money, sub, times } from '@/utils/money'
@@ -51,8 +51,8 @@ export function useBreakOrder(query: Record<string, string>) {
   const couponShares = ref(1)
   const explanation = ref('')
   const showsRates = ref(false)
-  const frozen = ref(false) // an unpaid order waits: nothing can be changed
-  let addressByBuyer = false
+  const frozen = ref(false) // there is an order of it, paid or not: nothing can be changed
+  let isReady = false // the break and, where there is one, the address are known
 
   const byCoupon = computed(() => isOn(item.value.have_original_coupon))
   const lines = computed(() => (byTeam ? teams.value : [single]))
@@ -78,7 +78,7 @@ export function useBreakOrder(query: Record<string, string>) {
   async function leave(error?: unknown) {
     if (error) void toast(failureText(error))
     await pause(800)
-    void goBack()
+    if (!frozen.value) void goBack()
   }
 
   // --- Loading ---
@@ -108,15 +108,20 @@ export function useBreakOrder(query: Record<string, string>) {
   }
 
   async function loadAddress() {
-    if (!addressByBuyer) {
+    if (!address.value) {
       const reply = await getAddressList().catch((error) => void toast(failureText(error)))
-      if (!addressByBuyer) address.value = reply?.data.list?.[0]
+      address.value ??= reply?.data.list?.[0] // the buyer may have chosen one meanwhile
     }
+    isReady = true
     await checkPrices()
   }
 
+  /** An address can be added in the list without being tapped there. */
+  onShow(() => {
+    if (isReady && !address.value) void loadAddress()
+  })
+
   onAnswer(chosenAddress, (chosen) => {
-    addressByBuyer = true
     address.value = chosen
     void checkPrices()
   })
@@ -124,16 +129,25 @@ export function useBreakOrder(query: Record<string, string>) {
   // --- Prices ---
 
   let lastCheck = 0
+  /** Shares in the cart. After a reload or a refused change they are not what this page has shown. */
+  let inCart = 1
+  let isOwnCoupon = false // the buyer has chosen it, or none
+
   /** Only the newest check counts; a failed one leaves no price to pay. */
   async function checkPrices() {
+    if (!isReady) return
     const mine = ++lastCheck
     try {
       const { data } = await checkOrder({ address_id: address.value?.address_id, cart_id: [cartId], pay_type: '' })
       if (mine !== lastCheck) return
       check.value = data
+      if (losesCoupon(entries.value[0], data.order[0])) void toast('请重新选择优惠券')
+      isOwnCoupon = false
+      inCart = Number(data.order[0]?.order.total_num) || inCart
+      single.count = inCart
       const totals = checkedTotals(data, item.value, byTeam, isFree)
       entries.value = totals.entries
-      if (byCoupon.value) reckonByCoupon(data)
+      if (byCoupon.value) await reckonByCoupon(data)
       else total.value = totals.total
     } catch (error) {
       if (mine !== lastCheck) return
@@ -142,11 +156,16 @@ export function useBreakOrder(query: Record<string, string>) {
     }
   }
 
+  /** Each check puts in the coupon that the server finds best, or none for a first purchase. */
+  function losesCoupon(before?: OrderCheckGroup, now?: OrderCheckGroup): boolean {
+    if (isOn(item.value.is_first_buy)) return Number(before?.order.coupon_price) > 0
+    return isOwnCoupon && !sameId(before?.order.use_store_coupon, now?.order.use_store_coupon)
+  }
+
   /** Where the coupon decides how many shares are bought, it also decides the price. */
-  function reckonByCoupon(reply: OrderCheck) {
+  async function reckonByCoupon(reply: OrderCheck) {
     const price = item.value.price ?? 0
     const [first] = entries.value
-    const before = couponShares.value
     couponShares.value = first && !isOn(item.value.is_first_buy) ? couponCount(first, price) : 1
     const goods = times(price, couponShares.value)
     entries.value = entries.value.map((entry) => {
@@ -155,31 +174,36 @@ export function useBreakOrder(query: Record<string, string>) {
       return { ...entry, order: { ...entry.order, coupon_price: value, pay_price: money(sub(goods, value)) } }
     })
     check.value = { ...reply, total_price: goods }
+    total.value = undefined
+    if (couponShares.value !== inCart && !(await changeCart())) return
     total.value = chosenTotals(entries.value, check.value, item.value, byTeam, isFree).total
-    if (couponShares.value !== before) void changeCart()
   }
 
   // --- Changes by the buyer ---
 
-  async function changeCart() {
-    if (boxes) return
+  /** Tells whether the cart has taken it. */
+  async function changeCart(): Promise<boolean> {
+    if (boxes) return true
     const cart = byTeam
       ? { cart_num: 1, team_info: teams.value.map(({ team_id = 0, count }) => ({ team_id, num: count })) }
       : { cart_num: byCoupon.value ? couponShares.value : single.count }
     try {
       await whileLoading(() => changeCartNum(cartId, { ...cart, ...(isFree && { act_id: activityId }) }))
-      if (!byCoupon.value) await (address.value ? checkPrices() : loadAddress())
     } catch (error) {
       const text = failureText(error)
-      if (byCoupon.value && text.includes('库存不足')) return void toast('商品库存不足，请选择其他商品购买')
-      void toast(text)
+      void toast(byCoupon.value && text.includes('库存不足') ? '商品库存不足，请选择其他商品购买' : text)
+      if (byCoupon.value) return false // without a price there; the next press of the pay button tries again
       await pause(800)
       await load(true)
+      return false
     }
+    if (!byTeam) inCart = cart.cart_num
+    if (!byCoupon.value) await loadAddress()
+    return true
   }
 
   function edit(line: Line, change: (count: number, bounds: Bounds) => Edit) {
-    if (frozen.value) return
+    if (frozen.value || !isReady) return
     const bounds = {
       max: line.maxCount,
       selected: shares.value,
@@ -191,13 +215,15 @@ export function useBreakOrder(query: Record<string, string>) {
     if (count === line.count) return
     line.count = count
     total.value = undefined
+    lastCheck++ // a check under way is about the former count
     void changeCart()
   }
 
   function takeCoupon(changed: OrderCheckGroup) {
+    isOwnCoupon = true
     entries.value = entries.value.map((entry) => (sameId(entry.mer_id, changed.mer_id) ? changed : entry))
     if (!check.value) return
-    if (byCoupon.value) reckonByCoupon(check.value)
+    if (byCoupon.value) void reckonByCoupon(check.value)
     else total.value = chosenTotals(entries.value, check.value, item.value, byTeam, isFree).total
   }
 

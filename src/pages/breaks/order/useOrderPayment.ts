@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 import { queryOrderStatus } from '@/api/cart'
 import type { Envelope } from '@/api/endpoint'
 import { orderCancel, orderPay, unlockFuBox } from '@/api/openCard'
@@ -6,10 +6,11 @@ import { buyStoreItem, type OrderCreateRequest, type OrderPayResult, orderCreate
 import { useCountdown } from '@/composables/useCountdown'
 import { useOnce } from '@/composables/useOnce'
 import { HTTP_REQUEST_URL } from '@/config/app'
+import type { Query } from '@/platform/address'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { hasNoReply } from '@/platform/http'
 import { networkType } from '@/platform/network'
-import { onShow, onSystemBack, openPage, redirectPage } from '@/platform/pages'
+import { onShow, onSystemBack, openPage, redirectPage, topPage, usePage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { payUnion } from '@/services/payment'
 import { paymentView } from '@/services/paymentView'
@@ -21,18 +22,31 @@ const RECORDS = 'pages/tear_down_card/my_open_card/open_card_list'
 const PAYING = 'paying_order' // the order that is being paid, so that a reload finds it again
 const QUERY_PAUSE = 3000
 const RETRIES = 2
+const RELEASE_TIME = 4000
 const REFUSED = ['error', 'PAY_ERROR', 'ORDER_EXIST', 'EXTEND_ORDER']
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
 
+interface Paying {
+  cart_id: string
+  order_id: number | string
+  num: number
+}
+
 /** From the press of the pay button to the reveal. Only the server says "paid". */
 export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; close: () => void }) {
+  const page = usePage()
   const isAnonymous = ref(false)
   const hasReadNotes = ref(false)
   const groupOrderId = ref<number | string>()
+  const isWaiting = ref(false) // for the payment of an order that counts down
   let orderId: number | string = ''
+  let found: Paying | undefined // an order of before a reload
   let isOutside = false // the buyer is at a payment channel and will be asked about it
   let isDone = false
-  const { frozen: isWaiting } = order
+  let isGone = false
+  onScopeDispose(() => {
+    isGone = true
+  })
   const { left, start: startCountdown, stop } = useCountdown(expired)
 
   // --- The press ---
@@ -48,7 +62,8 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
     void order.checkPrices()
   }
 
-  const { run: pay } = useOnce(async ({ isJifen, pay_type }: { isJifen: boolean; pay_type: string }) => {
+  const { busy, run: pay } = useOnce(async ({ isJifen, pay_type }: { isJifen: boolean; pay_type: string }) => {
+    if (order.frozen.value && !isWaiting.value) return confirmPaid(0) // nobody knows yet what became of the order
     if (!isWaiting.value && !isJifen && !(await acceptsCouponLoss())) return
     if (isJifen && !isWaiting.value) return buyWithPoints()
     if (order.total.value === undefined) return void toast('价格确认中，请稍候')
@@ -86,8 +101,16 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
       succeeded(2)
     } catch (error) {
       if (hasNoReply(error)) await lostReply()
-      else void toast(failureText(error))
+      else if (typeof error === 'string' && !(await lacksAddress(error))) void toast(error) // all others have been told
     }
+  }
+
+  /** When that is what the server misses, the buyer goes on to choose one. */
+  async function lacksAddress(refusal: unknown): Promise<boolean> {
+    if (refusal !== '未录入地址') return false
+    await toast(refusal)
+    if (topPage.value === page) void openPage('pages/users/user_address_list/index')
+    return true
   }
 
   const request = (payType: string): OrderCreateRequest => ({
@@ -140,7 +163,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
   /** Nobody here knows whether a request without a reply has bought something; the buyer's records do. */
   async function lostReply() {
     const content = '网络异常，订单可能已提交。为免重复购买，请先查看购买记录'
-    if (await modal({ content, confirmText: '查看记录', cancelText: '关闭' })) void redirectPage(RECORDS)
+    if (await modal({ content, confirmText: '查看记录', cancelText: '关闭' })) showInstead(RECORDS)
   }
 
   async function refusedForReason({ status, message }: Envelope): Promise<boolean> {
@@ -151,18 +174,18 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
       const goes = await modal({ title: message, confirmText: '前往' })
       if (goes) void openPage('pages/users/user_verified/verified_face')
     } else if (status === 230823) {
-      if (await modal({ content: message, confirmText: '前往', cancelText: '关闭' })) {
-        void redirectPage(RECORDS)
-      }
-    } else return false
+      if (await modal({ content: message, confirmText: '前往', cancelText: '关闭' })) showInstead(RECORDS)
+    } else return lacksAddress(message)
     return true
   }
 
   function goOn(data: OrderPayResult | undefined, message: string, channel: string) {
     if (!data || REFUSED.includes(data.status ?? '')) return void toast(message || '支付错误')
-    orderId = data.result?.order_id ?? ''
+    orderId = data.result?.order_id ?? orderId
     if (channel === 'balance') return succeeded(1)
-    setStorage(PAYING, { cart_id: order.cartId, order_id: orderId })
+    if (isGone) return // the order waits in the buyer's records
+    order.frozen.value = true
+    setStorage(PAYING, { cart_id: order.cartId, order_id: orderId, num: order.shares.value } satisfies Paying)
     isOutside = payUnion(data.result ?? {}, () => void confirmPaid())
     if (!isOutside) void confirmPaid()
   }
@@ -171,6 +194,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
 
   async function confirmPaid(retries = RETRIES): Promise<void> {
     isOutside = false
+    if (isGone) return void askServer()
     let reply: Awaited<ReturnType<typeof queryOrderStatus>>
     try {
       reply = await whileLoading(async () => {
@@ -178,11 +202,13 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
         return queryOrderStatus(orderId)
       }, '订单确认中')
     } catch (error) {
+      if (isGone) return
       if (networkType() !== 'none') void toast(failureText(error))
       if (await modal({ content: '订单确认失败，是否重新确认' })) return confirmPaid(retries)
       return
     }
     if (isOn(reply.data.orderList?.[0]?.paid)) return succeeded(1, reply.message)
+    if (isGone) return
     if (retries > 0) return confirmPaid(retries - 1)
     void toast('支付失败')
     waitForPayment(reply.data)
@@ -205,16 +231,17 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
   }) {
     sheet.close()
     groupOrderId.value = group_order_id
-    isWaiting.value = Number(count_down_pay) > 0
+    isWaiting.value = order.frozen.value = Number(count_down_pay) > 0
     if (isWaiting.value) startCountdown(Number(count_down_pay))
     else removeStorage(PAYING)
   }
 
   /** A payment may have arrived in the last moment, so the server is asked before the order is given up. */
   async function expired() {
+    if (topPage.value !== page) return // asked when the page is in sight again
     const { isPaid, status } = await whileLoading(askServer, '订单确认中')
     if (isPaid) return
-    isWaiting.value = false
+    isWaiting.value = order.frozen.value = false
     if (status) removeStorage(PAYING)
     const again = order.boxes
       ? { content: '超时未支付，请重新选择盒子', confirmText: '返回重选' }
@@ -253,8 +280,8 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
     removeStorage(PAYING)
     paymentView.value = undefined
     void toast(message && message !== 'success' ? message : '购买成功！')
-    void redirectPage('pages/tear_down_card/my_open_card/box_new_open_card', {
-      num: order.shares.value,
+    showInstead('pages/tear_down_card/my_open_card/box_new_open_card', {
+      num: found?.num ?? order.shares.value,
       product_id: order.productId,
       order_id: orderId,
       pay_type,
@@ -264,11 +291,18 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
 
   // --- Coming and going ---
 
+  /** In this page's place, or on top of what a buyer who has left meanwhile is looking at. */
+  function showInstead(route: string, query?: Query) {
+    void (topPage.value === page ? redirectPage : openPage)(route, query)
+  }
+
   /** A reload in the middle of a payment comes back to its order. */
   async function resume() {
-    const paying = getStorage<{ cart_id: string; order_id: number | string }>(PAYING)
+    const paying = getStorage<Paying>(PAYING)
     if (paying?.cart_id !== order.cartId || !paying.order_id) return
+    found = paying
     orderId = paying.order_id
+    order.frozen.value = true
     const { isPaid, status } = await askServer()
     if (status && !isPaid) waitForPayment(status)
   }
@@ -276,16 +310,16 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
 
   /** A payment can arrive after the buyer has said that he hasn't paid. */
   onShow(() => {
-    if (isWaiting.value && !isOutside) void askServer()
+    if (isWaiting.value && !isOutside) void (left.value > 0 ? askServer() : expired())
   })
 
   onSystemBack(async () => {
-    if (!order.boxes || isWaiting.value) return false
+    if (!order.boxes || order.frozen.value || busy.value) return false
     const content = '返回后，您当前选中的盒子将不再保留'
     if (await modal({ title: '提示', content, confirmText: '继续支付', cancelText: '返回' })) return true
     // The holds run out by themselves, so a failed release doesn't keep the buyer here.
     const release = () => unlockFuBox({ product_id: order.productId, select_number: order.boxes! })
-    await whileLoading(release, '请稍等').catch(() => {})
+    await whileLoading(() => Promise.race([release(), pause(RELEASE_TIME)]), '请稍等').catch(() => {})
     return false
   })
 

@@ -59,7 +59,7 @@ export function useFlipReveal() {
   }
 
   const teamCards = ref<CardKey[]>()
-  const { run: turnAll } = useOnce(async () => {
+  const { run: turnAll, busy } = useOnce(async () => {
     reveal.turnAll()
     playSound('deal')
     later(TURN.landed, () => vibrate())
@@ -88,7 +88,8 @@ export function useFlipReveal() {
     turn,
     turnAll,
     openGrid,
-    showMyKeys: () => replaceBy('my_open_card/carmi_list', 'fuhe/carmi_fuhe_list'),
+    /** Not for the second of two quick taps, which was meant for "turn all". */
+    showMyKeys: () => !busy.value && replaceBy('my_open_card/carmi_list', 'fuhe/carmi_fuhe_list'),
     buyAgain: () => (form === '1' ? back() : replaceBy('tear_down_card_details', 'fuhe/tear_down_card_fuhe_details')),
     /** The other way to reveal: rubbing the cards open. */
     rub: () => redirectPage('pages/tear_down_card/my_open_card/box_open_card', { ...order, type, form }),

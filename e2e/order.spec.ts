@@ -1,0 +1,34 @@
+import { ask, expect, loggedIn, stateOf, test, top } from './world'
+
+interface Break {
+  product_id: number
+  status: number
+  way: string
+  asks?: string
+  limit?: object
+  keys: { sale: number; box: number }[]
+}
+
+test('leaving by the title bar asks first, and lets the chosen boxes go', async ({ page }) => {
+  const { token } = await loggedIn(page)
+  const breaks = Object.values(await stateOf<Record<string, Break>>(page, 'breaks.products'))
+  const { product_id, keys } = breaks.find((one) => one.way === 'boxes' && one.status === 1 && !one.asks && !one.limit)!
+  const sold = keys.filter(({ sale }) => sale).map(({ box }) => box)
+  const select_number = [keys.map((_, index) => index + 1).find((box) => !sold.includes(box))!]
+  const choice = { cart_num: 1, is_new: 1, product_id, product_type: 9, select_number }
+  const { cart_id } = await ask<{ cart_id: number }>(page, '/api/user/cart/create', choice, token)
+  const isHeld = async () => (await stateOf<{ heldUntil: number }>(page, `carts.${cart_id}`)).heldUntil > 0
+
+  const query = `product_id=${product_id}&cart_id=${cart_id}&is_random_box=1&param=${JSON.stringify(select_number)}`
+  await page.goto(`/pages/tear_down_card/tear_down_card_order?${query}`)
+  const back = top(page).locator('.title-bar-back')
+  await back.click()
+  await page.getByRole('button', { name: '继续支付' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', /tear_down_card_order/)
+  expect(await isHeld()).toBe(true)
+
+  await back.click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '返回' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', /home/)
+  expect(await isHeld()).toBe(false)
+})

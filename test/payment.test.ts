@@ -1,0 +1,104 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { PaymentLaunch } from '@/api/order'
+import { dialogs } from '@/platform/dialogs'
+import { payUnion } from '@/services/payment'
+import { payForm } from '@/shell/payFormOf'
+import { commit } from '@/store/app'
+
+const sent: unknown[][] = []
+const note =
+  (name: string) =>
+  async (...order: unknown[]) =>
+    void sent.push([name, ...order])
+const tab = {
+  location: {
+    set href(address: string) {
+      sent.push(['tab', address])
+    },
+  },
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  sent.length = 0
+  commit.LOGIN({ token: 'key=', time: 9e9 })
+  vi.stubGlobal('open', () => tab)
+  vi.stubGlobal('lumivexHost', {
+    plugins: {
+      payment: { request: note('wallet') },
+      share: { services: () => ['weixin'], launchMiniProgram: note('program') },
+      BasicFunctionModule: { ysfPayByTn: note('union'), ysfPayByWX: note('union') },
+    },
+  })
+})
+
+const checkout = (query: string) => ['program', expect.objectContaining({ path: `pages/directPay/directPay?${query}` })]
+const bridge = (action: string, endpoint: string) => {
+  const request_url = `${location.origin}/api/order/${endpoint}/7`
+  return checkout(
+    `action=${action}&payData={"order_id":7,"order_type":"a*","token":"key*","request_url":"${request_url}"}`,
+  )
+}
+const wechat = { order_id: 7, order_type: 'a=' }
+
+test.each<[PaymentLaunch, unknown[]]>([
+  [{ mp_payurl: 'aHR0', payurl: 'https://bank.example/' }, checkout('action=epPay&payUrl=aHR0')],
+  [{ paytype: 'YeeAliApp', payurl: 'https://bank.example/?a=1&b=%2F' }, ['tab', 'https://bank.example/?a=1&b=%2F']],
+  [{ payhtml: '', config: 'order=1' }, ['wallet', 'alipay', 'order=1']],
+  [{ paytype: 'YeeWxApp', config: 'order=1', args: { id: 1 } }, ['wallet', 'wxpay', { id: 1 }]],
+  [{ pay_ysf_tn: '81' }, ['union', { tn: '81' }]],
+  [{ pay_ylsw_ali: { appPayRequest: { a: 1 } } }, ['union', { appPayRequest: '{"a":1}', channel: 'ali_mini' }]],
+  [{ pay_hlb_wx: wechat }, bridge('hlbpay', 'payHlbWxApplet')],
+  [{ pay_yee_wx: wechat }, bridge('yeepay', 'payYeeWxApp')],
+  [
+    { paytype: 'YeeWxApp', config: { miniProgramOrgId: 'gh', prePayTn: 'pay?x' } },
+    ['program', { id: 'gh', path: 'pay?x', type: 0 }],
+  ],
+  [{ order_id: 7, pay_price: '9.90', token: 'abc' }, []],
+])('%j goes to its channel', async (result, channel) => {
+  expect(payUnion(result)).toBe(channel.length > 0)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(sent).toEqual(channel.length ? [channel] : [])
+})
+
+test('whatever the buyer answers, the server is asked, and once', async () => {
+  const check = vi.fn()
+  payUnion({ pay_ysf_tn: '81' }, check)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(check).not.toHaveBeenCalled()
+  dialogs.modals.at(-1)!.answer(false)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(check).toHaveBeenCalledOnce()
+})
+
+test.each<PaymentLaunch>([{ mp_payurl: 'aHR0' }, { payurl: 'http://elsewhere.example/' }])(
+  '%j: a channel that cannot open blocks nothing, and leads to the server',
+  async (result) => {
+    vi.stubGlobal('lumivexHost', {})
+    const check = vi.fn()
+    payUnion(result, check)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(dialogs.note).toBeUndefined()
+    dialogs.modals.at(-1)!.answer(true)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(check).toHaveBeenCalledOnce()
+    expect(sent).toEqual([])
+  },
+)
+
+const fields = (form?: HTMLFormElement) => form && [form.method, form.action, [...new FormData(form)].join(' ')]
+
+test.each([
+  [
+    '<img src=x onerror="alert(1)"><form id="pay_form" action="https://bank.example/pay"><input name="a" value="1&amp;2"><input type="submit" name="b" value="go"><script>alert(1)</script></form>',
+    ['post', 'https://bank.example/pay', 'a,1&2'],
+  ],
+  ['<form name="pay_form" method="GET" action="/pay/7"></form>', ['get', `${location.origin}/pay/7`, '']],
+  ['<form name="pay_form" action="javascript:alert(1)"></form>', undefined],
+  ['<form name="pay_form" action="http://elsewhere.example/"></form>', undefined],
+  ['<form name="other" action="https://bank.example/pay"></form>', undefined],
+])('of %s only a safe form is sent', (html, sends) => {
+  const form = payForm(encodeURIComponent(html), document)
+  expect(fields(form)).toEqual(sends)
+  expect(form?.querySelector(':not(input)')).toBeFalsy()
+})
