@@ -39,6 +39,7 @@ export const CARD_KEY_BREAK: BreakSource = {
 
 const POLL = 5000
 const SOLD_OUT_POLL = 3000
+const DRAWN = 60
 const END_GRACE = 5 // seconds until the server has closed the sale
 
 /**
@@ -126,13 +127,14 @@ export function useBreakDetail(source: BreakSource) {
   }
   const askCounters = () => void loadCounters().catch(() => {})
 
-  /** Loads all anew; what it gives back waits for the record alone. */
+  /** Loads all anew; what it gives back waits for the record alone. The rest is asked once the page is drawn. */
   function refresh(): Promise<boolean> {
-    const arrived = loadItem()
-    void loadProduct()
-    void loadPurchases().catch(() => {})
-    askCounters()
-    return arrived
+    later(DRAWN, () => {
+      void loadProduct()
+      void loadPurchases().catch(() => {})
+      askCounters()
+    })
+    return loadItem()
   }
 
   watch(productId, () => {
