@@ -13,7 +13,7 @@ async function api(context: Context) {
     method: req.method,
     path: pathname.replace(/^\/+api\//, ''),
     query: req.query(),
-    body: () => req.json().catch(() => ({})),
+    body: async () => (await req.json().catch(() => undefined)) ?? {},
     headers: req.raw.headers,
   })
   return context.json(reply, reply.status === 404 ? 404 : 200)

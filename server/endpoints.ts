@@ -67,6 +67,7 @@ export function answer(endpoint: AnyEndpoint, ...rest: unknown[]) {
 
 class Refusal {
   constructor(readonly envelope: Envelope) {}
+  toString = () => this.envelope.message
 }
 export const refuse = (status: number, message: string, data: unknown = null) => new Refusal({ status, message, data })
 

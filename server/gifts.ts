@@ -62,9 +62,10 @@ answer(getStoreList, ({ world, user }) => ownedBy(world, user.uid))
 
 answer(sendGift, ({ world, user }, product_id, { store_id, num }) => {
   const item = ownedBy(world, user.uid).find(({ id }) => String(id) === String(store_id))
-  if (!item || String(item.product_id) !== String(product_id) || item.num < Number(num))
-    throw refuse(400, '物品数量不足')
-  return said(wrap(world, { kind: 'goods', from: user.uid, item: { ...item, num: Number(num) } }))
+  const count = Number(num)
+  const isHad = Number.isInteger(count) && count >= 1 && count <= (item?.num ?? 0)
+  if (!item || String(item.product_id) !== String(product_id) || !isHad) throw refuse(400, '物品数量不足')
+  return said(wrap(world, { kind: 'goods', from: user.uid, item: { ...item, num: count } }))
 })
 
 /** A gift is taken once. Goods leave the giver's warehouse when they are taken, not when they are offered. */

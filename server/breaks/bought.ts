@@ -53,6 +53,7 @@ function row(world: World, { product, order, status }: Bought, together = [order
   const shop = shopOf(world, product)
   const { total, left } = stockOf(world, product)
   const num = sum(together.map(({ choice }) => choice.num))
+  const all = (part: 'pay' | 'first' | 'reduction' | 'coupon') => yuan(sum(together.map((one) => one[part])))
   return {
     order_id: order.order_id,
     pay_order_id: order.group_order_id,
@@ -65,7 +66,7 @@ function row(world: World, { product, order, status }: Bought, together = [order
     ...buyWay(product),
     buy_count: num,
     secret_price: yuan(sum(together.map(({ goods }) => goods)) / num),
-    pay_price: yuan(sum(together.map(({ pay }) => pay))),
+    pay_price: all('pay'),
     status,
     remain_time: Math.max(0, Math.ceil((order.payUntil - world.now()) / 1000)),
     order_count: together.length,
@@ -75,9 +76,9 @@ function row(world: World, { product, order, status }: Bought, together = [order
     read_time: unix(reads(world)[`${order.uid} ${product.product_type}`] ?? 0),
     create_time: unix(order.created),
     is_gift: 0,
-    first_reduce_amount: yuan(order.first),
-    full_reduction_amount: yuan(order.reduction),
-    coupon_price: yuan(order.coupon),
+    first_reduce_amount: all('first'),
+    full_reduction_amount: all('reduction'),
+    coupon_price: all('coupon'),
     purchase_discount: '0.00',
   }
 }

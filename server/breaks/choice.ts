@@ -3,8 +3,8 @@ import type { User } from '../users.ts'
 import type { World } from '../world.ts'
 import { type Line, sum } from './pricing.ts'
 import { type Break, type Choice, STATUS } from './records.ts'
-import { orders, shopOf } from './state.ts'
-import { isAvailable, isUnpaid, limitOf, stockOf } from './stock.ts'
+import { findBreak, orders, shopOf } from './state.ts'
+import { isAvailable, isUnpaid, limitOf, stockOf, unsold } from './stock.ts'
 
 const MOST = 500
 const whole = (value: unknown) => {
@@ -54,18 +54,26 @@ export const linesOf = (product: Break, { teams, num }: Choice): Line[] =>
       }))
     : [{ price: product.price, num }]
 
-export const hasUnpaid = (world: World, uid: number, except = 0) =>
-  Object.values(orders(world)).some((order) => order.uid === uid && order.cart_id !== except && isUnpaid(world, order))
+/** Card-key breaks and lucky boxes have records of their own, and the refusal leads to those of the same kind. */
+const hasUnpaid = (world: World, uid: number, { product_type }: Break, except: number) =>
+  Object.values(orders(world)).some(
+    (order) =>
+      order.uid === uid &&
+      order.cart_id !== except &&
+      isUnpaid(world, order) &&
+      findBreak(world, order.product_id)?.product_type === product_type,
+  )
 
 /** Everything that stands between a buyer and this purchase, the most useful answer first. */
 export function checkPurchase(world: World, user: User, product: Break, choice: Choice, cart_id = 0): void {
   if (product.isPaused) throw refuse(700, '本期正在核对库存，暂时无法购买，请稍后再来')
+  if (!unsold(product).length) throw refuse(230803, '手慢了，本期已售罄')
   if (product.status !== STATUS.onSale) throw refuse(400, '本期已停止售卖')
   if (product.asks === 'follow' && !shopOf(world, product).fans.includes(user.uid)) {
     throw refuse(460, '购买该商品需先关注该商家')
   }
   if (product.asks === 'realName' && !user.real_name_status) throw refuse(450, '购买该商品需先完成实名认证')
-  if (hasUnpaid(world, user.uid, cart_id)) throw refuse(230823, '您存在待支付的订单，请先前往支付或取消')
+  if (hasUnpaid(world, user.uid, product, cart_id)) throw refuse(230823, '您存在待支付的订单，请先前往支付或取消')
 
   const limit = limitOf(world, product, user.uid)
   if (choice.num > limit.now) throw refuse(400, limit.wait ? `${limit.hours}小时内限购1份` : '已达到限购上限')

@@ -11,7 +11,7 @@ import { passTime } from './life.ts'
 import { launch } from './payment.ts'
 import { cents, goodsOf, yuan } from './pricing.ts'
 import { checkPoints, payWithBalance, payWithPoints, placeOrder } from './purchase.ts'
-import { type Break, type Cart, LUCKY_BOX, type Order } from './records.ts'
+import { type Break, type Choice, LUCKY_BOX, type Order } from './records.ts'
 import { OFFICIAL_SHOP, shuffled } from './seed.ts'
 import { breakOf, findBreak, orderOf } from './state.ts'
 import { boxesOf, isAvailable, isUnpaid } from './stock.ts'
@@ -37,19 +37,19 @@ function namedCoupon(coupon: OrderCreateRequest['coupon'], product: Break): numb
 }
 
 /** Lucky boxes that were taken meanwhile: the buyer is asked whether any others will do. */
-function settleBoxes(world: World, user: User, product: Break, cart: Cart, anyBoxes: boolean): void {
-  if (product.product_type !== LUCKY_BOX || isAvailable(world, product, cart.choice, user.uid)) return
+function settled(world: World, user: User, product: Break, choice: Choice, anyBoxes: boolean): Choice {
+  if (product.product_type !== LUCKY_BOX || isAvailable(world, product, choice, user.uid)) return choice
   if (!anyBoxes) throw refuse(BOXES_TAKEN, '选择的盒子已被抢')
   const { sold, held } = boxesOf(world, product, user.uid)
   const taken = new Set([...sold, ...held])
   const free = product.keys.map((_, index) => index + 1).filter((box) => !taken.has(box))
-  const kept = (cart.choice.boxes ?? []).filter((box) => !taken.has(box))
+  const kept = (choice.boxes ?? []).filter((box) => !taken.has(box))
   const others = shuffled(
     world.random,
     free.filter((box) => !kept.includes(box)),
   )
-  const boxes = [...kept, ...others].slice(0, cart.choice.num)
-  if (boxes.length === cart.choice.num) cart.choice = { num: boxes.length, boxes }
+  const boxes = [...kept, ...others].slice(0, choice.num)
+  return boxes.length === choice.num ? { num: boxes.length, boxes } : choice
 }
 
 const canPay = (user: User, amount: number) => cents(user.now_money) >= amount
@@ -75,32 +75,33 @@ function checkSeen({ real_name_price: seen }: OrderCreateRequest, amount: number
 
 answer(orderCreateNoVerify, ({ world, user, headers }, request) => {
   passTime(world)
+  // Whoever takes it for free must not be charged.
+  if (request.act_id) throw refuse(400, '活动已结束')
   const cart = cartOf(world, user, request.cart_id)
   const earlier = orderOfCart(world, cart)
   if (earlier) {
     // a second tap, or a reply that was lost
-    checkSeen(request, earlier.pay)
+    if (earlier.state !== 'paid') checkSeen(request, earlier.pay)
     return pay(world, user, earlier, request.pay_type, headers)
   }
 
   const product = breakOf(world, cart.product_id)
-  settleBoxes(world, user, product, cart, Number(request.is_random_select_fu_box) === 1)
-  checkPurchase(world, user, product, cart.choice, cart.cart_id)
+  const choice = settled(world, user, product, cart.choice, Number(request.is_random_select_fu_box) === 1)
+  checkPurchase(world, user, product, choice, cart.cart_id)
   const address = addressOf(world, user, request.address_id)
   const couponUserId = namedCoupon(request.coupon, product)
-  const price = priceFor(world, user, product, cart.choice, couponUserId)
+  const price = priceFor(world, user, product, choice, couponUserId)
   checkSeen(request, price.pay)
   if (request.pay_type === 'balance' && !canPay(user, price.pay)) return tooLittle()
   const isAnonymous = Boolean(Number(request.is_anonymous_buy))
-  const order = placeOrder(world, user, cart, { price, couponUserId, isAnonymous, address })
+  const order = placeOrder(world, user, cart, { choice, price, couponUserId, isAnonymous, address })
   return pay(world, user, order, request.pay_type, headers)
 })
 
-answer(
-  orderRepay,
-  ({ world, user, headers }, id, { type }): ReturnType<typeof pay> =>
-    pay(world, user, orderOf(world, id, user.uid), type, headers),
-)
+answer(orderRepay, ({ world, user, headers }, id, { type }): ReturnType<typeof pay> => {
+  passTime(world)
+  return pay(world, user, orderOf(world, id, user.uid), type, headers)
+})
 
 /** Points pay the plain price: no coupon, no first-buy price, no full reduction. */
 answer(buyStoreItemNoVerify, ({ world, user }, request) => {
@@ -114,15 +115,15 @@ answer(buyStoreItemNoVerify, ({ world, user }, request) => {
   if (earlier)
     throw refuse(400, isUnpaid(world, earlier) ? '您存在待支付的订单，请先前往支付或取消' : '订单已关闭，请重新选择')
 
-  if (product.way !== 'boxes' && request.num !== undefined) cart.choice = readChoice(product, request)
-  settleBoxes(world, user, product, cart, Number(request.is_random_select_fu_box) === 1)
-  checkPurchase(world, user, product, cart.choice, cart.cart_id)
+  const wanted = request.num === undefined ? cart.choice : readChoice(product, request)
+  const choice = settled(world, user, product, wanted, Number(request.is_random_select_fu_box) === 1)
+  checkPurchase(world, user, product, choice, cart.cart_id)
   const address = addressOf(world, user, request.address_id)
-  const goods = goodsOf(linesOf(product, cart.choice))
+  const goods = goodsOf(linesOf(product, choice))
   const points = checkPoints(user, goods, Number(configuration(world).point_buy_rate))
   const price = { goods, first: 0, reduction: 0, coupon: 0, pay: 0 }
   const isAnonymous = Boolean(Number(request.is_anonymous_buy))
-  const order = placeOrder(world, user, cart, { price, points, isAnonymous, address })
+  const order = placeOrder(world, user, cart, { choice, price, points, isAnonymous, address })
   payWithPoints(world, user, order)
   return said('购买成功！', { order_id: order.group_order_id })
 })

@@ -1,5 +1,6 @@
 import { site } from '../site.ts'
 import type { World } from '../world.ts'
+import { passTime } from './life.ts'
 import { yuan } from './pricing.ts'
 import { markPaid, newPage } from './purchase.ts'
 import type { Order } from './records.ts'
@@ -46,6 +47,7 @@ site.post('/pay/:id', async (context) => {
 })
 
 function opened(world: World, id: string, secret: unknown): Order | undefined {
+  passTime(world)
   const order = orders(world)[Number(id)]
   return order && typeof secret === 'string' && secret === order.page.secret ? order : undefined
 }

@@ -33,7 +33,9 @@ answer(openCardDetail, GUEST, ({ world, user }, id, cartId) => {
   const product = breakOf(world, id)
   const cart = user && Number(cartId) ? cartOf(world, user, cartId) : undefined
   const record = breakRecord(world, product, user?.uid)
-  return cart?.choice.teams ? { ...record, team_info: teamRows(world, product, cart.choice.teams) } : record
+  return cart?.product_id === product.product_id && cart.choice.teams
+    ? { ...record, team_info: teamRows(world, product, cart.choice.teams) }
+    : record
 })
 
 answer(getOpenCardFuHeDetail, GUEST, ({ world, user }, id) => {

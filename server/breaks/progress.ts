@@ -5,6 +5,7 @@ import { answer, said } from '../endpoints.ts'
 import { moment } from '../time.ts'
 import type { User } from '../users.ts'
 import type { World } from '../world.ts'
+import { passTime } from './life.ts'
 import { yuan } from './pricing.ts'
 import { cancel } from './purchase.ts'
 import { CARD_KEY, LUCKY_BOX } from './records.ts'
@@ -15,6 +16,7 @@ import { on } from './views.ts'
 /** How an order stands. */
 
 answer(queryOrderStatus, ({ world, user }, id) => {
+  passTime(world)
   const order = orderOf(world, id, user.uid)
   const isPaid = order.state === 'paid'
   const reply = {

@@ -17,7 +17,7 @@ import {
 } from './records.ts'
 import { shuffled } from './seed.ts'
 import { breakOf, orders, sales, shopOf } from './state.ts'
-import { stateOf, unsold } from './stock.ts'
+import { stateOf, unpaidOrders, unsold } from './stock.ts'
 
 /** What happens to an order: it is placed, paid, cancelled, or paid back. */
 
@@ -26,6 +26,7 @@ const PAY_TIME = 10 * 60_000
 export const GIFT_POINTS = 1
 
 export interface Terms {
+  choice: Choice
   price: Price
   points?: number
   couponUserId?: number
@@ -38,7 +39,7 @@ export const newPage = (): Order['page'] => ({ secret: randomBytes(18).toString(
 const serial = (world: World, id: number) => `LX${moment(world.now()).replace(/\D/g, '')}${id}`
 
 export function placeOrder(world: World, user: User, cart: Cart, terms: Terms): Order {
-  const { price, points = 0, couponUserId = 0, isAnonymous, address } = terms
+  const { choice, price, points = 0, couponUserId = 0, isAnonymous, address } = terms
   const group_order_id = world.id('order')
   const order: Order = {
     group_order_id,
@@ -47,7 +48,7 @@ export function placeOrder(world: World, user: User, cart: Cart, terms: Terms): 
     uid: user.uid,
     cart_id: cart.cart_id,
     product_id: cart.product_id,
-    choice: cart.choice,
+    choice,
     state: 'unpaid',
     payType: points ? 2 : 1,
     channel: '',
@@ -62,6 +63,7 @@ export function placeOrder(world: World, user: User, cart: Cart, terms: Terms): 
     page: newPage(),
   }
   orders(world)[group_order_id] = order
+  cart.choice = choice
   cart.heldUntil = 0 // the order holds the boxes now
   const coupon = holdings(world)[couponUserId]
   if (coupon) coupon.order = group_order_id
@@ -115,16 +117,21 @@ export function completeGroup(world: World, product: Break): void {
   product.status = STATUS.awaitingOpening
   shopOf(world, product).completed += 1
   for (const { uid, pay, payType } of paidOrders(world, product)) {
-    if (payType === 1) users(world)[uid]!.total_point += Math.floor((pay * GIFT_POINTS) / 100)
+    const user = users(world)[uid] // an account may have been closed meanwhile
+    if (user && payType === 1) user.total_point += Math.floor((pay * GIFT_POINTS) / 100)
   }
 }
 
-/** A group that did not fill in time: everybody gets back what they paid, the way they paid it. */
+/** A group that did not fill in time: everybody gets back what they paid, the way they paid it, and their coupon. */
 export function failGroup(world: World, product: Break): void {
   product.status = STATUS.failed
+  for (const order of unpaidOrders(world, product)) order.payUntil = world.now()
   for (const order of paidOrders(world, product)) {
     order.state = 'refunded'
-    const user = users(world)[order.uid]!
+    const coupon = holdings(world)[order.couponUserId]
+    if (coupon) coupon.isUsed = false
+    const user = users(world)[order.uid]
+    if (!user) continue
     if (order.payType === 2) user.total_point += order.points
     else if (order.channel === 'balance') user.now_money = yuan(cents(user.now_money) + order.pay)
   }
@@ -151,6 +158,7 @@ export function checkPoints(user: User, goods: number, rate: number): number {
 }
 
 export function cancel(world: World, order: Order): void {
-  if (stateOf(world, order) === 'paid') throw refuse(400, '订单已支付，无法取消')
-  if (order.state === 'unpaid') order.state = 'cancelled'
+  const state = stateOf(world, order)
+  if (state === 'paid') throw refuse(400, '订单已支付，无法取消')
+  if (state === 'unpaid') order.state = 'cancelled'
 }

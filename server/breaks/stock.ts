@@ -26,11 +26,12 @@ const cartHolds = (world: World, product: Break, uid: number) =>
 
 /** Boxes sold, and boxes that others hold; what a buyer's own cart holds is free for this buyer. */
 export function boxesOf(world: World, product: Break, uid = 0) {
-  const held = [...unpaidOrders(world, product), ...cartHolds(world, product, uid)]
-  return {
-    sold: product.keys.filter(({ sale }) => sale).map(({ box }) => box),
-    held: [...new Set(held.flatMap(({ choice }) => choice.boxes ?? []))],
-  }
+  const sold = product.keys.filter(({ sale }) => sale).map(({ box }) => box)
+  const holds = [...unpaidOrders(world, product), ...cartHolds(world, product, uid)]
+  const held = new Set(holds.flatMap(({ choice }) => choice.boxes ?? []))
+  // A buyer's later cart may hold a box that an earlier one has bought.
+  for (const box of sold) held.delete(box)
+  return { sold, held: [...held] }
 }
 
 /** `left` can be bought now, `waiting` may fall back. */

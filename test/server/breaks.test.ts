@@ -1,21 +1,27 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
+import { give, holdings } from '../../server/breaks/coupons.ts'
 import type { Break } from '../../server/breaks/records.ts'
 import { breaks } from '../../server/breaks/state.ts'
-import { SECOND_BUYER, userOfPhone } from '../../server/users.ts'
+import { SECOND_BUYER, userOfPhone, users } from '../../server/users.ts'
 import { resetWorld, type World, worldOf } from '../../server/world.ts'
 import { type CartCreateRequest, changeCartNum, checkOrder, queryOrderStatus } from '../../src/api/cart.ts'
 import { rubbingOpenCardInfo } from '../../src/api/chicken.ts'
 import {
   getOpenCardBuyHistory,
-  getOpenCardFuHeDetail,
   getTeamList,
   openCardDetail,
   openCardNumInfo,
   orderCancel,
 } from '../../src/api/openCard.ts'
 import { openCardRecordListApi } from '../../src/api/openCardRecord.ts'
-import { buyStoreItemNoVerify, type OrderCreateRequest, orderCreateNoVerify } from '../../src/api/order.ts'
+import {
+  buyStoreItemNoVerify,
+  getPayOrder,
+  groupOrderCheck,
+  type OrderCreateRequest,
+  orderCreateNoVerify,
+} from '../../src/api/order.ts'
 import { postCartAddNoVerify } from '../../src/api/store.ts'
 import { editAddress, getAddressList } from '../../src/api/user.ts'
 import { browser } from './browser.ts'
@@ -50,6 +56,11 @@ const plainShare = (from = 0) =>
     ({ way, asks, limit, firstPrice, price }) =>
       way === 'share' && !asks && !limit && firstPrice === undefined && price >= from,
   )
+
+const freeBoxes = ({ keys }: Break) => {
+  const sold = keys.filter(({ sale }) => sale).map(({ box }) => box)
+  return keys.map((_, index) => index + 1).filter((box) => !sold.includes(box))
+}
 
 const putInCart = ({ call }: Buyer, { product_id }: Break, choice: Partial<CartCreateRequest> = {}) =>
   call(postCartAddNoVerify, {
@@ -117,6 +128,22 @@ test('a choice of teams is paid outside, and its keys are drawn from these teams
   expect(await counters(product)).toMatchObject({ surplus_num: before.surplus_num - 3, wait_pay_count: 0 })
 })
 
+test.each([
+  ['asked about', queryOrderStatus],
+  ['looked up', groupOrderCheck],
+  ['shown', getPayOrder],
+  ['cancelled', orderCancel],
+])('an order is %s by its buyer alone', async (_, endpoint) => {
+  const { order_id } = (await buy(bob, plainShare())).data.result
+  expect((await ann.call(endpoint, order_id!)).status).toBe(400)
+  expect((await browser(WORLD).call(endpoint, order_id!)).status).toBe(410000)
+  expect((await bob.call(endpoint, order_id!)).status).toBe(200)
+})
+
+test.each([-1, 0, 1.5, 1e9, '', 'many', null])('%j is no count', async (cart_num) => {
+  expect((await putInCart(bob, plainShare(), { cart_num: cart_num as number })).status).toBe(400)
+})
+
 test('the payment page takes one answer', async () => {
   const { order_id, payurl = '' } = (await buy(ann, plainShare())).data.result
   await answerPage(payurl, 'cancelled')
@@ -142,10 +169,8 @@ test('boxes are held for a cart and for an order, as long as their time runs', a
     ({ way, limit, keys }) => way === 'boxes' && !limit && keys.filter(({ sale }) => !sale).length > 5,
   )
   const asBobSeesIt = async () => (await bob.call(openCardDetail, product.product_id, 0)).data
-  const { original_box_buy_list: sold } = await asBobSeesIt()
-  const free = product.keys.map((_, index) => index + 1).filter((box) => !sold.includes(box))
-  const select_number = free.slice(0, 2)
-  const wanted = { select_number: [free[1]!] }
+  const select_number = freeBoxes(product).slice(0, 2)
+  const wanted = { select_number: [select_number[1]!] }
 
   const cart = await putInCart(ann, product, { cart_num: 2, select_number })
   expect((await asBobSeesIt()).original_box_wait_pay_list).toEqual(select_number)
@@ -162,13 +187,37 @@ test('boxes are held for a cart and for an order, as long as their time runs', a
   expect((await putInCart(bob, product, wanted)).status).toBe(200)
 })
 
+test('the cart of one break says nothing about another', async () => {
+  const [one, other] = breaks(world).filter(({ way, status }) => way === 'teams' && status === 1)
+  const { data } = await putInCart(ann, one!, { team_info: [{ team_id: one!.teams[0]!.team_id, num: 1 }] })
+  expect((await ann.call(openCardDetail, other!.product_id, data.cart_id)).data.team_info).toBeUndefined()
+})
+
+test('a box that its buyer also has in a later cart is sold, not held', async () => {
+  const product = find(({ way, limit, keys }) => way === 'boxes' && !limit && keys.some(({ sale }) => !sale))
+  await ann.post('/control/fill', { product_id: product.product_id, left: 1 })
+  const select_number = freeBoxes(product)
+  const cart = await putInCart(ann, product, { select_number })
+  await putInCart(ann, product, { select_number })
+  await order(ann, cart, { pay_type: 'balance' })
+  const { data } = await bob.call(openCardDetail, product.product_id, 0)
+  expect(data).toMatchObject({ surplus_num: 0, original_box_wait_pay_list: [] })
+})
+
+test('points buy the boxes that the request names, and a refusal holds none', async () => {
+  const product = find(({ mer_id, way }) => mer_id === 65 && way === 'boxes')
+  const [first, second] = freeBoxes(product)
+  const wanted = await putInCart(ann, product, { select_number: [first!] })
+  await putInCart(bob, product, { select_number: [second!] })
+  const { product_id } = product
+  const request = { product_id, num: 1, select_number: [first!], address_id: bob.address_id }
+  expect((await bob.call(buyStoreItemNoVerify, request)).status).toBe(230726)
+  expect((await order(ann, wanted)).status).toBe(200)
+})
+
 test('lucky boxes that were taken meanwhile can be swapped for any others', async () => {
   const product = find(({ product_type, keys }) => product_type === 11 && keys.filter(({ sale }) => !sale).length > 5)
-  const { fu_box_buy_list: sold } = (await ann.call(getOpenCardFuHeDetail, product.product_id)).data
-  const select_number = product.keys
-    .map((_, index) => index + 1)
-    .filter((box) => !sold.includes(box))
-    .slice(0, 2)
+  const select_number = freeBoxes(product).slice(0, 2)
   const cart = await putInCart(ann, product, { cart_num: 2, select_number })
   world.ahead += 6 * MINUTE
   await buy(bob, product, { select_number: [select_number[0]!] })
@@ -226,9 +275,11 @@ test.each([
   expect((await putInCart(bob, product, { team_info })).status).toBe(status)
 })
 
-test('an unpaid order comes first', async () => {
+test('an unpaid order comes first, among breaks of its kind', async () => {
   await buy(bob, plainShare())
   expect((await putInCart(bob, plainShare())).status).toBe(230823)
+  const luckyBox = find(({ product_type, limit }) => product_type === 11 && !limit)
+  expect((await putInCart(bob, luckyBox, { select_number: freeBoxes(luckyBox).slice(0, 1) })).status).toBe(200)
 })
 
 test('a timed limit lets one share through in its hours', async () => {
@@ -254,13 +305,31 @@ test('points pay the plain price, once', async () => {
   expect(ann.user.total_point).toBe(points - price)
 })
 
-test('a group that does not fill is paid back', async () => {
-  const product = plainShare()
+test('a group that does not fill is paid back, with the coupon, and takes no more payments', async () => {
+  const product = plainShare(3000)
   const money = bob.user.now_money
-  await buy(bob, product, {}, { pay_type: 'balance' })
+  const { coupon_user_id: general } = give(world, 501, bob.user.uid)
+  const coupon = { [product.mer_id]: { product: [] as never[], general } }
+  await buy(bob, product, {}, { pay_type: 'balance', coupon })
   expect(bob.user.now_money).not.toBe(money)
+  const late = (await buy(ann, product)).data.result
+
   product.ends = world.now()
+  await answerPage(late.payurl!, 'paid')
+  expect(await isPaid(ann, late.order_id)).toBe(false)
+  expect((await putInCart(ann, plainShare())).status).toBe(200)
   const { list } = (await bob.call(openCardRecordListApi.cardKey, { page: 1, limit: 20, status: 0 })).data
   expect(list[0]).toMatchObject({ product_id: product.product_id, status: 5 })
   expect(bob.user.now_money).toBe(money)
+  expect(holdings(world)[general]!.isUsed).toBe(false)
+})
+
+test('the last share is paid for, though an earlier buyer has closed the account', async () => {
+  const product = plainShare()
+  await buy(ann, product, {}, { pay_type: 'balance' })
+  delete users(world)[ann.user.uid]
+  await bob.post('/control/fill', { product_id: product.product_id, left: 1 })
+  const money = Number(bob.user.now_money)
+  expect((await buy(bob, product, {}, { pay_type: 'balance' })).data.status).toBe('success')
+  expect(Number(bob.user.now_money)).toBeCloseTo(money - product.price / 100, 5)
 })

@@ -26,6 +26,12 @@ test('what nobody answers is said with 404, below every prefix of the server', a
   }
 })
 
+test('a request without a record is refused like an empty one', async () => {
+  const person = browser('nothing')
+  await person.logIn('13800000000')
+  for (const body of [null, {}]) expect(await person.post('/api/order/create', body)).toMatchObject({ status: 400 })
+})
+
 test('control calls answer neither other machines nor other sites', async () => {
   const person = browser('levers')
   expect((await person.request('/control/state')).status).toBe(200)

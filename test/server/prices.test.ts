@@ -7,6 +7,7 @@ import { SECOND_BUYER, userOfPhone } from '../../server/users.ts'
 import { resetWorld, worldOf } from '../../server/world.ts'
 import { checkOrder } from '../../src/api/cart.ts'
 import { openCardDetail } from '../../src/api/openCard.ts'
+import { openCardOrderInfo } from '../../src/api/openCardRecord.ts'
 import { orderCreateNoVerify } from '../../src/api/order.ts'
 import { postCartAddNoVerify } from '../../src/api/store.ts'
 import { editAddress } from '../../src/api/user.ts'
@@ -51,7 +52,7 @@ const CASES: Case[] = [
 test.each(CASES)('$of', async ({ shares, first, reductions = [], coupon, declined, pay }) => {
   resetWorld('prices')
   const world = worldOf('prices')
-  const { call, logIn } = browser('prices')
+  const { call, logIn, request } = browser('prices')
   await logIn(SECOND_BUYER)
   const { uid } = userOfPhone(world, SECOND_BUYER)!
   const address = {
@@ -111,7 +112,17 @@ test.each(CASES)('$of', async ({ shares, first, reductions = [], coupon, decline
     real_name_price: shown.total,
   })
   expect(created.message).not.toContain('价格')
-  expect(Number(created.data.result.pay_price)).toBe(pay)
+  const { order_id, pay_price, payurl } = created.data.result
+  expect(Number(pay_price)).toBe(pay)
+
+  // The payment page and the purchase records say the same.
+  if (payurl)
+    expect(await (await request(payurl.replace('http://localhost', ''))).text()).toContain(`</small>${pay_price}<`)
+  const { order_info } = (await call(openCardOrderInfo.cardKey, { order_id: order_id!, pay_type: 1 })).data
+  const { total_price, first_reduce_amount, coupon_price, full_reduction_amount } = order_info
+  const off = cents(first_reduce_amount) + cents(coupon_price) + cents(full_reduction_amount)
+  expect(order_info.pay_price).toBe(pay_price)
+  expect(Math.max(0, cents(total_price) - off)).toBe(cents(pay))
 })
 
 test.each([
