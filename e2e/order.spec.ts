@@ -6,6 +6,7 @@ interface Break {
   way: string
   asks?: string
   limit?: object
+  inviteGoal?: number
   keys: { sale: number; box: number }[]
 }
 
@@ -31,4 +32,21 @@ test('leaving by the title bar asks first, and lets the chosen boxes go', async 
   await page.getByRole('alertdialog').getByRole('button', { name: '返回' }).click()
   await expect(top(page)).toHaveAttribute('data-route', /home/)
   expect(await isHeld()).toBe(false)
+})
+
+test('a share that a friend has earned leads straight to its order, and costs nothing', async ({ page }) => {
+  const { token } = await loggedIn(page)
+  const breaks = Object.values(await stateOf<Record<string, Break>>(page, 'breaks.products'))
+  const { product_id } = breaks.find(({ inviteGoal }) => inviteGoal)!
+  const path = `/api/store/product/openCardDetail/${product_id}?cart_id=0`
+  const { fission } = await ask<{ fission: { id: number; surplus_reward_num: number } }>(page, path, undefined, token)
+  await page.goto(
+    `/pages/tear_down_card/tear_down_card_details?product_id=${product_id}&activity_id=${fission.id}&from=ap`,
+  )
+  await expect(top(page)).toHaveAttribute('data-route', /tear_down_card_order/)
+  await expect(top(page).locator('.order-bar')).toContainText('￥0')
+  await top(page).locator('.order-notes').getByRole('checkbox').nth(1).click()
+  await top(page).getByRole('button', { name: '搓卡' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', /box_new_open_card/)
+  await expect(top(page).getByText(`/${fission.surplus_reward_num}`)).toBeVisible()
 })

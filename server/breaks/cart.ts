@@ -16,7 +16,6 @@ import { hasFirstPrice, stateOf } from './stock.ts'
 answer(postCartAddNoVerify, ({ world, user }, entry) => {
   passTime(world)
   if (!findBreak(world, entry.product_id)) throw refuse(400, '该商品暂未开售，敬请期待')
-  if (entry.is_free) throw refuse(400, '活动已结束')
   const { cart_id, product_key } = createCart(world, user, entry)
   return { cart_id, product_key }
 })
@@ -46,7 +45,8 @@ function amountsOf(world: World, user: User, product: Break, cart: Cart): Amount
     const { goods, reduction, coupon, pay, couponUserId } = order
     return { goods, reduction, off: coupon, pay, holding: holdings(world)[couponUserId] }
   }
-  const { goods } = priceFor(world, user, product, cart.choice)
+  const { goods } = priceFor(world, user, cart, cart.choice)
+  if (cart.isFree) return { goods, reduction: 0, off: 0, pay: 0 }
   const holding = bestCoupon(world, user, product, goods)
   const off = holding ? couponOf(world, holding).price : 0
   const reduction = reductionFor(goods, product.reductions)

@@ -3,6 +3,7 @@ import type { User } from '../users.ts'
 import type { World } from '../world.ts'
 import { type ChoiceRequest, checkPurchase, linesOf, readChoice } from './choice.ts'
 import { chosenCoupon, couponOf } from './coupons.ts'
+import { checkFree } from './invitations.ts'
 import { type Price, priceOf } from './pricing.ts'
 import type { Break, Cart, Choice, Order } from './records.ts'
 import { breakOf, carts, orders } from './state.ts'
@@ -11,10 +12,16 @@ import { hasFirstPrice } from './stock.ts'
 const CART_TIME = 5 * 60_000
 
 /** A buyer has one cart for a break: a new choice lets the former one's boxes go. */
-export function createCart(world: World, user: User, request: ChoiceRequest & { product_id?: unknown }): Cart {
+export function createCart(
+  world: World,
+  user: User,
+  request: ChoiceRequest & { product_id?: unknown; is_free?: unknown; act_id?: unknown },
+): Cart {
   const product = breakOf(world, request.product_id)
   const choice = readChoice(product, request)
-  checkPurchase(world, user, product, choice)
+  const isFree = Boolean(request.is_free)
+  if (isFree) checkFree(world, product, user.uid, request.act_id, choice.num)
+  checkPurchase(world, user, product, choice, { isFree })
   for (const cart of cartsFor(world, user, product)) cart.heldUntil = 0
   const cart: Cart = {
     cart_id: world.id('cart'),
@@ -22,6 +29,7 @@ export function createCart(world: World, user: User, request: ChoiceRequest & { 
     product_id: product.product_id,
     product_key: 'no',
     choice,
+    isFree,
     heldUntil: choice.boxes ? world.now() + CART_TIME : 0,
   }
   carts(world)[cart.cart_id] = cart
@@ -39,12 +47,13 @@ export function cartOf(world: World, { uid }: User, ids: unknown): Cart {
 }
 
 /** Counts change, the way to buy does not; boxes are chosen on the break's page alone. */
-export function changeCart(world: World, user: User, cart: Cart, request: ChoiceRequest): void {
+export function changeCart(world: World, user: User, cart: Cart, request: ChoiceRequest & { act_id?: unknown }): void {
   const product = breakOf(world, cart.product_id)
   if (product.way === 'boxes') return
   if (['unpaid', 'paid'].includes(orderOfCart(world, cart)?.state ?? '')) throw refuse(400, '订单已提交，数量无法更改')
   const choice = readChoice(product, request)
-  checkPurchase(world, user, product, choice, cart.cart_id)
+  if (cart.isFree) checkFree(world, product, user.uid, request.act_id, choice.num)
+  checkPurchase(world, user, product, choice, cart)
   cart.choice = choice
 }
 
@@ -52,9 +61,11 @@ export const orderOfCart = (world: World, { cart_id }: Cart): Order | undefined 
   Object.values(orders(world)).find((order) => order.cart_id === cart_id)
 
 /** What a choice costs this buyer, with the coupon that they name. */
-export function priceFor(world: World, user: User, product: Break, choice: Choice, couponUserId = 0): Price {
+export function priceFor(world: World, user: User, cart: Cart, choice: Choice, couponUserId = 0): Price {
+  const product = breakOf(world, cart.product_id)
   const lines = linesOf(product, choice)
   const { goods } = priceOf({ lines })
+  if (cart.isFree) return { goods, first: 0, reduction: 0, coupon: 0, pay: 0 }
   const coupon = couponUserId ? couponOf(world, chosenCoupon(world, product, user.uid, couponUserId, goods)) : undefined
   const firstPrice = hasFirstPrice(world, product, user.uid) ? product.firstPrice : undefined
   return priceOf({ lines, firstPrice, reductions: product.reductions, coupon })

@@ -2,7 +2,7 @@ import { refuse } from '../endpoints.ts'
 import type { User } from '../users.ts'
 import type { World } from '../world.ts'
 import { type Line, sum } from './pricing.ts'
-import { type Break, type Choice, STATUS } from './records.ts'
+import { type Break, type Cart, type Choice, STATUS } from './records.ts'
 import { findBreak, orders, shopOf } from './state.ts'
 import { isAvailable, isUnpaid, limitOf, stockOf, unsold } from './stock.ts'
 
@@ -55,7 +55,7 @@ export const linesOf = (product: Break, { teams, num }: Choice): Line[] =>
     : [{ price: product.price, num }]
 
 /** Card-key breaks and lucky boxes have records of their own, and the refusal leads to those of the same kind. */
-const hasUnpaid = (world: World, uid: number, { product_type }: Break, except: number) =>
+const hasUnpaid = (world: World, uid: number, { product_type }: Break, except?: number) =>
   Object.values(orders(world)).some(
     (order) =>
       order.uid === uid &&
@@ -65,7 +65,13 @@ const hasUnpaid = (world: World, uid: number, { product_type }: Break, except: n
   )
 
 /** Everything that stands between a buyer and this purchase, the most useful answer first. */
-export function checkPurchase(world: World, user: User, product: Break, choice: Choice, cart_id = 0): void {
+export function checkPurchase(
+  world: World,
+  user: User,
+  product: Break,
+  choice: Choice,
+  cart: Partial<Cart> = {},
+): void {
   if (product.isPaused) throw refuse(700, '本期正在核对库存，暂时无法购买，请稍后再来')
   if (!unsold(product).length) throw refuse(230803, '手慢了，本期已售罄')
   if (product.status !== STATUS.onSale) throw refuse(400, '本期已停止售卖')
@@ -73,10 +79,11 @@ export function checkPurchase(world: World, user: User, product: Break, choice: 
     throw refuse(460, '购买该商品需先关注该商家')
   }
   if (product.asks === 'realName' && !user.real_name_status) throw refuse(450, '购买该商品需先完成实名认证')
-  if (hasUnpaid(world, user.uid, product, cart_id)) throw refuse(230823, '您存在待支付的订单，请先前往支付或取消')
+  if (hasUnpaid(world, user.uid, product, cart.cart_id)) throw refuse(230823, '您存在待支付的订单，请先前往支付或取消')
 
   const limit = limitOf(world, product, user.uid)
-  if (choice.num > limit.now) throw refuse(400, limit.wait ? `${limit.hours}小时内限购1份` : '已达到限购上限')
+  if (!cart.isFree && choice.num > limit.now)
+    throw refuse(400, limit.wait ? `${limit.hours}小时内限购1份` : '已达到限购上限')
   if (isAvailable(world, product, choice, user.uid)) return
   if (choice.boxes) throw refuse(230803, '选中的盒子已被抢走，请重新选择')
   throw stockOf(world, product, user.uid).left

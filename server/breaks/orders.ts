@@ -7,6 +7,7 @@ import type { World } from '../world.ts'
 import { addressOf } from './addresses.ts'
 import { cartOf, cartsFor, createCart, orderOfCart, priceFor } from './checkout.ts'
 import { checkPurchase, linesOf, readChoice } from './choice.ts'
+import { checkFree } from './invitations.ts'
 import { passTime } from './life.ts'
 import { launch } from './payment.ts'
 import { cents, goodsOf, yuan } from './pricing.ts'
@@ -75,9 +76,9 @@ function checkSeen({ real_name_price: seen }: OrderCreateRequest, amount: number
 
 answer(orderCreateNoVerify, ({ world, user, headers }, request) => {
   passTime(world)
-  // Whoever takes it for free must not be charged.
-  if (request.act_id) throw refuse(400, '活动已结束')
   const cart = cartOf(world, user, request.cart_id)
+  // Whoever takes it for free must not be charged.
+  if (request.act_id && !cart.isFree) throw refuse(400, '活动已结束')
   const earlier = orderOfCart(world, cart)
   if (earlier) {
     // a second tap, or a reply that was lost
@@ -87,10 +88,11 @@ answer(orderCreateNoVerify, ({ world, user, headers }, request) => {
 
   const product = breakOf(world, cart.product_id)
   const choice = settled(world, user, product, cart.choice, Number(request.is_random_select_fu_box) === 1)
-  checkPurchase(world, user, product, choice, cart.cart_id)
+  if (cart.isFree) checkFree(world, product, user.uid, request.act_id, choice.num)
+  checkPurchase(world, user, product, choice, cart)
   const address = addressOf(world, user, request.address_id)
   const couponUserId = namedCoupon(request.coupon, product)
-  const price = priceFor(world, user, product, choice, couponUserId)
+  const price = priceFor(world, user, cart, choice, couponUserId)
   checkSeen(request, price.pay)
   if (request.pay_type === 'balance' && !canPay(user, price.pay)) return tooLittle()
   const isAnonymous = Boolean(Number(request.is_anonymous_buy))
@@ -117,7 +119,7 @@ answer(buyStoreItemNoVerify, ({ world, user }, request) => {
 
   const wanted = request.num === undefined ? cart.choice : readChoice(product, request)
   const choice = settled(world, user, product, wanted, Number(request.is_random_select_fu_box) === 1)
-  checkPurchase(world, user, product, choice, cart.cart_id)
+  checkPurchase(world, user, product, choice, cart)
   const address = addressOf(world, user, request.address_id)
   const goods = goodsOf(linesOf(product, choice))
   const points = checkPoints(user, goods, Number(configuration(world).point_buy_rate))

@@ -49,6 +49,7 @@ export function placeOrder(world: World, user: User, cart: Cart, terms: Terms): 
     cart_id: cart.cart_id,
     product_id: cart.product_id,
     choice,
+    isFree: cart.isFree,
     state: 'unpaid',
     payType: points ? 2 : 1,
     channel: '',

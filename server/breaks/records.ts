@@ -80,6 +80,10 @@ export interface Break {
   asks?: 'follow' | 'realName'
   isPaused?: boolean
   isLive?: boolean
+  /** Its buyers may invite friends; one who buys so many shares brings the inviter a free one. */
+  inviteGoal?: number
+  /** The coupon decides how many shares are bought; or only what the star club gives buys them. */
+  boughtWith?: 'coupon' | 'club'
   theme: number
   started: number
   ends: number
@@ -112,6 +116,8 @@ export interface Cart {
   product_id: number
   product_key: string
   choice: Choice
+  /** Paid by invitations. */
+  isFree: boolean
   /** Boxes are held for the buyer until then; 0 once they are let go. */
   heldUntil: number
 }
@@ -126,6 +132,7 @@ export interface Order {
   cart_id: number
   product_id: number
   choice: Choice
+  isFree: boolean
   state: 'unpaid' | 'paid' | 'cancelled' | 'expired' | 'refunded'
   /** 1 money, 2 points. */
   payType: 1 | 2

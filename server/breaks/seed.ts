@@ -96,6 +96,8 @@ export function seedBreaks(source: Source): { breaks: Break[]; sales: Sale[] } {
       asks: plan.asks,
       isPaused: plan.isPaused,
       isLive: plan.isLive,
+      inviteGoal: plan.inviteGoal,
+      boughtWith: plan.boughtWith,
       theme: plan.theme ?? 0,
       started,
       ends:

@@ -22,7 +22,12 @@ const HOUR = 3_600_000
 
 /** One break of the assortment: its way to buy, the price of a share in yuan, all shares and those still for sale. */
 export interface Plan
-  extends Partial<Pick<Break, 'limit' | 'asks' | 'isPaused' | 'isLive' | 'theme' | 'status' | 'firstPrice'>> {
+  extends Partial<
+    Pick<
+      Break,
+      'limit' | 'asks' | 'isPaused' | 'isLive' | 'theme' | 'status' | 'firstPrice' | 'inviteGoal' | 'boughtWith'
+    >
+  > {
   title: string
   tag: string
   way: Way
@@ -115,12 +120,14 @@ export const CARD_KEYS: Plan[] = [
   plan('星河 Starriver 双签专版 1盒', '随机球员', 256, 44, 8),
   plan('金冠 Goldcrown 老将回忆 4盒', '剩余随机', 27, 66, 31, { endsIn: 40 * 60_000 }),
   plan('玄武 Basalt 黑卡之夜', '随机卡种', 520, 40, 22, { limit: { count: 3 } }),
-  plan('脉冲 Pulsewave 控卫专场', '随机球员', 18.8, 60, 44),
+  plan('脉冲 Pulsewave 控卫专场', '随机球员', 18.8, 60, 44, { inviteGoal: 2 }),
   plan('先锋 Outrider 五大分区', '随机球队', 42, 90, 0, { isLive: true }),
   plan('鎏金 Giltline 新秀签字 3盒', '随机球员', 139, 50, 0, { status: 2 }),
   plan('潮汐 Tideline 全明星车', '选队模式', 35, 100, 0, { byTeam: true, status: 3 }),
   plan('晶耀 Lumina 冬日特别场', '随机卡种', 16, 80, 0, { status: 3 }),
   plan('云岭 Highridge 冷门球队车', '随机球队', 21, 70, 32, { status: 4 }),
+  plan('金冠 Goldcrown 原盒券专场', '随机球员', 30, 90, 52, { boughtWith: 'coupon' }),
+  plan('晶耀 Lumina 俱乐部专享车', '随机球队', 88, 60, 41, { boughtWith: 'club' }),
 ]
 
 export const LUCKY_BOXES: Plan[] = [

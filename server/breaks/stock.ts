@@ -75,7 +75,7 @@ export const hasFirstPrice = (world: World, product: Break, uid = 0) =>
 /** How many shares a buyer may still take: in all, and now. */
 export function limitOf(world: World, product: Break, uid = 0) {
   const { count = 0, hours = 0 } = product.limit ?? {}
-  const bought = uid ? ordersOf(world, product, uid) : []
+  const bought = ordersOf(world, product, uid).filter(({ isFree }) => !isFree)
   const surplus = Math.max(0, count - sum(bought.map(({ choice }) => choice.num)))
   const latest = Math.max(0, ...bought.map(({ created }) => created))
   const wait = hours && latest ? Math.max(0, Math.ceil((latest + hours * 3_600_000 - world.now()) / 1000)) : 0

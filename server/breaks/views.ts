@@ -1,6 +1,7 @@
 import { packageOf } from '../packages.ts'
 import { moment } from '../time.ts'
 import type { World } from '../world.ts'
+import { invitationOf } from './invitations.ts'
 import { yuan } from './pricing.ts'
 import { GIFT_POINTS } from './purchase.ts'
 import { type Break, type CardKey, type Order, type Sale, STATUS } from './records.ts'
@@ -56,10 +57,10 @@ export function productCard(world: World, product: Break, uid = 0) {
     store_name: product.name,
     image: product.image,
     is_end: on([STATUS.published, STATUS.failed].some((status) => status === product.status)),
-    have_fission: 0,
+    have_fission: on(product.inviteGoal),
     is_live: on(product.isLive),
     pokemon_theme_color: product.theme,
-    pokemon_status: 0,
+    pokemon_status: product.boughtWith === 'club' ? 2 : 0,
     ...buyWay(product),
     price: priceText(product),
     is_first_buy: on(hasFirstPrice(world, product, uid)),
@@ -166,8 +167,9 @@ export function breakRecord(world: World, product: Break, uid = 0) {
     is_show_live: on(product.status === STATUS.published),
     display_status: 0,
     video_address: '',
-    have_original_coupon: 0,
-    star_club_jump_image: '',
+    fission: invitationOf(world, product, uid),
+    have_original_coupon: product.boughtWith ? { coupon: 1, club: 2 }[product.boughtWith] : 0,
+    star_club_jump_image: product.boughtWith === 'club' ? picture('banner', '球星俱乐部-先去俱乐部领取原盒券') : '',
     open_card_rule_info: { purchase_notes: PURCHASE_NOTES, open_card_rule: RULES },
     is_end: on(product.status !== STATUS.onSale),
     gift_point_rate: GIFT_POINTS,

@@ -8,6 +8,7 @@ import { resetWorld, type World, worldOf } from '../../server/world.ts'
 import { type CartCreateRequest, changeCartNum, checkOrder, queryOrderStatus } from '../../src/api/cart.ts'
 import { rubbingOpenCardInfo } from '../../src/api/chicken.ts'
 import {
+  bindFissionSpread,
   getOpenCardBuyHistory,
   getTeamList,
   openCardDetail,
@@ -303,6 +304,27 @@ test('points pay the plain price, once', async () => {
   const [first, again] = [await ann.call(buyStoreItemNoVerify, request), await ann.call(buyStoreItemNoVerify, request)]
   expect(again.data.order_id).toBe(first.data.order_id)
   expect(ann.user.total_point).toBe(points - price)
+})
+
+test('a friend who buys enough brings the inviter a free share, once', async () => {
+  const product = find(({ inviteGoal }) => Boolean(inviteGoal))
+  const invitation = async () => (await bob.call(openCardDetail, product.product_id, 0)).data.fission!
+  const { id: act_id, buy_count_limit: cart_num } = await invitation()
+  const free = { act_id, is_free: 1 as const }
+  expect((await putInCart(bob, product, free)).status).toBe(400)
+
+  await ann.call(bindFissionSpread, { activity_id: act_id, invite_uid: bob.user.uid })
+  await buy(ann, product, { cart_num }, { pay_type: 'balance' })
+  expect(await invitation()).toMatchObject({ user_type: 2, surplus_reward_num: 1, invite_num: 1 })
+
+  const money = bob.user.now_money
+  expect((await putInCart(bob, product, { ...free, cart_num: 2 })).status).toBe(400)
+  const [cart, second] = [await putInCart(bob, product, free), await putInCart(bob, product, free)]
+  const taken = await order(bob, cart, { pay_type: 'balance', real_name_price: 0, act_id })
+  expect(taken.data.status).toBe('success')
+  expect(bob.user.now_money).toBe(money)
+  expect((await order(bob, second, { pay_type: 'balance', act_id })).status).toBe(400)
+  expect((await invitation()).surplus_reward_num).toBe(0)
 })
 
 test('a group that does not fill is paid back, with the coupon, and takes no more payments', async () => {

@@ -1,0 +1,69 @@
+import { bindFissionSpread } from '../../src/api/openCard.ts'
+import { answer, refuse } from '../endpoints.ts'
+import { DEMO, userOfPhone, users } from '../users.ts'
+import { slice, type World } from '../world.ts'
+import { sum } from './pricing.ts'
+import type { Break } from './records.ts'
+import { breaks, orders } from './state.ts'
+
+/**
+ * Some breaks reward invitations: each friend who buys as many shares as the activity asks for brings the inviter a free
+ * share of the same break.
+ */
+interface Friend {
+  activity_id: number
+  uid: number
+  inviter: number
+}
+const friends = slice('friends', (): Friend[] => [])
+
+/** Free shares of before this world began, so that there is something to take. */
+const PRESENT = 3
+const FIRST_ACTIVITY = 70_000
+export const activityOf = ({ product_id, inviteGoal }: Break) => (inviteGoal ? FIRST_ACTIVITY + product_id : 0)
+
+function bought(world: World, { product_id }: Break, uid: number, isFree = false): number {
+  const own = Object.values(orders(world)).filter(
+    (order) =>
+      order.uid === uid && order.product_id === product_id && order.isFree === isFree && order.state === 'paid',
+  )
+  return sum(own.map(({ choice }) => choice.num))
+}
+
+/** How somebody stands in a break's activity; undefined where it has none. */
+export function invitationOf(world: World, product: Break, uid: number) {
+  const { inviteGoal: goal } = product
+  if (!goal) return undefined
+  const id = activityOf(product)
+  const invited = friends(world).filter(
+    (friend) => friend.activity_id === id && friend.inviter === uid && bought(world, product, friend.uid) >= goal,
+  )
+  const earned = invited.length + (uid === userOfPhone(world, DEMO.phone)?.uid ? PRESENT : 0)
+  const mine = bought(world, product, uid)
+  return {
+    id,
+    fission_status: 1,
+    user_type: earned || mine >= goal ? 2 : 0,
+    surplus_reward_num: Math.max(0, earned - bought(world, product, uid, true)),
+    user_buy_num: mine,
+    buy_count_limit: goal,
+    invite_num: invited.length,
+  }
+}
+
+/** Refuses a purchase that the buyer's free shares don't cover. */
+export function checkFree(world: World, product: Break, uid: number, activity: unknown, num: number): void {
+  const invitation = invitationOf(world, product, uid)
+  if (!invitation || Number(activity) !== invitation.id) throw refuse(400, '活动已结束')
+  if (num > invitation.surplus_reward_num) throw refuse(400, '可使用奖励数不足')
+}
+
+/** The first invitation counts, and only for somebody who hasn't bought here yet. */
+answer(bindFissionSpread, ({ world, user }, { activity_id, invite_uid }) => {
+  const product = breaks(world).find((one) => activityOf(one) === Number(activity_id))
+  const inviter = Number(invite_uid)
+  if (!product?.inviteGoal || inviter === user.uid || !users(world)[inviter]) return
+  const isBound = friends(world).some((friend) => friend.activity_id === Number(activity_id) && friend.uid === user.uid)
+  if (isBound || bought(world, product, user.uid)) return
+  friends(world).push({ activity_id: Number(activity_id), uid: user.uid, inviter })
+})
