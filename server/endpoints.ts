@@ -29,11 +29,20 @@ import type { World } from './world.ts'
 type AnyEndpoint = ((...args: any[]) => Promise<Envelope<any>> | undefined) & { method: string; path: string }
 type Data<E extends AnyEndpoint> = Awaited<NonNullable<ReturnType<E>>>['data']
 /** Records may lack fields that only some replies carry. */
-type Loose<T> = T extends (infer Row)[] ? Loose<Row>[] : T extends object ? Partial<T> : T
+type Loose<T> = T extends (infer Row)[] ? Loose<Row>[] : T extends object ? { [K in keyof T]?: Loose<T[K]> } : T
 type Answer<E extends AnyEndpoint> = Loose<Data<E>> | Said<Loose<Data<E>>>
+/** In an address "12" and 12 are the same. */
+type Heard<T> = T extends `${infer N extends number}`
+  ? N
+  : string extends T
+    ? string | number
+    : T extends object
+      ? { [K in keyof T]: Heard<T[K]> }
+      : T
+type HeardAll<A extends unknown[], M> = { [K in keyof A]: M extends 'GET' ? Heard<A[K]> : A[K] }
 type Handler<E extends AnyEndpoint, C> = (
   context: C,
-  ...args: Required<Parameters<E>>
+  ...args: HeardAll<Required<Parameters<E>>, E['method']>
 ) => Answer<E> | Promise<Answer<E>>
 
 export interface Call {

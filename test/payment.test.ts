@@ -78,7 +78,7 @@ test.each<PaymentLaunch>([{ mp_payurl: 'aHR0' }, { payurl: 'http://elsewhere.exa
     const check = vi.fn()
     payUnion(result, check)
     await vi.advanceTimersByTimeAsync(0)
-    expect(dialogs.note).toBeUndefined()
+    expect(dialogs.mask).toBeUndefined()
     dialogs.modals.at(-1)!.answer(true)
     await vi.advanceTimersByTimeAsync(0)
     expect(check).toHaveBeenCalledOnce()

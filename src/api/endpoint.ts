@@ -21,9 +21,9 @@ export interface Paging {
 // biome-ignore lint/suspicious/noExplicitAny: any signature will do, the endpoint keeps it for its callers
 type Signature = (...args: any[]) => unknown
 
-export interface Endpoint<F extends Signature = Signature> {
+export interface Endpoint<F extends Signature = Signature, M extends 'GET' | 'POST' = 'GET' | 'POST'> {
   (...args: Parameters<F>): Promise<Envelope<ReturnType<F>>>
-  method: 'GET' | 'POST'
+  method: M
   path: string
 }
 
@@ -37,13 +37,13 @@ export interface Endpoint<F extends Signature = Signature> {
  * Arguments fill the `:names` of the path in their order; the one after them is the data record.
  */
 /* @__NO_SIDE_EFFECTS__ */
-export function get<F extends Signature>(path: string, options?: RequestOptions): Endpoint<F> {
-  return declare<F>('GET', path, options)
+export function get<F extends Signature>(path: string, options?: RequestOptions): Endpoint<F, 'GET'> {
+  return declare<F>('GET', path, options) as Endpoint<F, 'GET'>
 }
 
 /* @__NO_SIDE_EFFECTS__ */
-export function post<F extends Signature>(path: string, options?: RequestOptions): Endpoint<F> {
-  return declare<F>('POST', path, options)
+export function post<F extends Signature>(path: string, options?: RequestOptions): Endpoint<F, 'POST'> {
+  return declare<F>('POST', path, options) as Endpoint<F, 'POST'>
 }
 
 /** 1 for lucky boxes; anything else for card-key breaks. */

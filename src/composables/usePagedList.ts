@@ -1,4 +1,5 @@
-import { computed, type Ref, ref, shallowRef } from 'vue'
+import { type Ref, ref, shallowRef } from 'vue'
+import { tellFailure } from '@/services/notices'
 
 interface Options<T> {
   /** Asks for one page, counted from 1: its rows, or the reply's `{ list, count }`. */
@@ -6,13 +7,21 @@ interface Options<T> {
   limit?: number
   /** What tells that a page was the last: fewer rows than asked for, no rows at all, or the reply's `count`. */
   ends?: 'short' | 'empty' | 'count' | 'never'
-  /** A reload leaves the old rows until the first new ones are there. */
+  /** The old rows stay until the first new ones are there. */
   keepRows?: boolean
+}
+
+/** What a `ListEnd` needs of a list. */
+export interface PagedList {
+  rows: Ref<unknown[]>
+  state: Ref<'fresh' | 'loading' | 'ready' | 'failed'>
+  ended: Ref<boolean>
+  loadMore: () => Promise<void>
 }
 
 /**
  * A list that grows page by page. One request runs at a time; a reload takes the place of what is under way, whose reply
- * is then dropped. A page that failed is asked for again by the next `loadMore`.
+ * is then dropped. It says why a page failed, and asks for it again at the next `loadMore`. `ListEnd` belongs below its rows.
  */
 export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = true }: Options<T>) {
   const rows = shallowRef<T[]>([]) as Ref<T[]>
@@ -21,9 +30,8 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
   let page = 0
   let run = 0
 
-  async function next() {
+  async function ask(wanted: number) {
     const mine = ++run
-    const wanted = page + 1
     state.value = 'loading'
     try {
       const reply = await load(wanted, limit)
@@ -40,24 +48,28 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
     } catch (error) {
       if (mine !== run) return
       state.value = 'failed'
-      throw error
+      if (!page) rows.value = [] // they are those of the former list
+      tellFailure(error)
     }
+  }
+
+  /** Another list from its first page: its order or its filter has changed. */
+  function restart() {
+    page = 0
+    ended.value = false
+    if (!keepRows) rows.value = []
+    return ask(1)
   }
 
   return {
     rows,
     state,
     ended,
-    isEmpty: computed(() => state.value === 'ready' && !rows.value.length),
     loadMore: async () => {
-      if (state.value !== 'loading' && !ended.value) await next().catch(() => {})
+      if (state.value !== 'loading' && !ended.value) await ask(page + 1)
     },
-    /** From the first page; rejects when that fails, so that the host can say it. */
-    reload: () => {
-      page = 0
-      ended.value = false
-      if (!keepRows) rows.value = []
-      return next()
-    },
+    /** The same list from its first page; a failure leaves what is there. */
+    reload: () => (keepRows ? ask(1) : restart()),
+    restart,
   }
 }

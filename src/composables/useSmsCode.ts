@@ -1,8 +1,8 @@
 import { computed, ref } from 'vue'
 import { registerVerify } from '@/api/user'
 import { toast } from '@/platform/dialogs'
+import { tellFailure } from '@/services/notices'
 import { checkPhone } from '@/utils/text'
-import { failureText } from '@/utils/values'
 import { useCountdown } from './useCountdown'
 import { useOnce } from './useOnce'
 
@@ -36,7 +36,7 @@ export function useSmsCode(request: () => Request, problem: () => string | undef
       asked.value = true
       start(PAUSE)
     } catch (error) {
-      void toast(failureText(error))
+      tellFailure(error)
     }
   })
   return { text, disabled, code }

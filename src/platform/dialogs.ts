@@ -20,8 +20,6 @@ export interface ModalOptions {
 
 interface Note extends ToastOptions {
   text: string
-  /** A loading mask: it blocks taps and stays until it is closed. */
-  loading?: boolean
   /** The page that was on top when it came. */
   page?: number
 }
@@ -30,25 +28,29 @@ interface Modal extends ModalOptions {
   answer: (confirmed: boolean) => void
 }
 
-const state = reactive<{ note?: Note; modals: Modal[] }>({ modals: [] })
+const state = reactive<{ note?: Note; mask?: Note; modals: Modal[] }>({ modals: [] })
 export const dialogs = readonly(state)
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** Toast and loading mask share one place. Each showing gives its own `close`, which does nothing once another has come. */
-function show(note: Note): () => void {
-  clearTimeout(timer)
-  state.note = { ...note, page: topPage.value?.id }
-  const mine = state.note
+/** Each showing gives its own `close`, which does nothing once another has come. */
+function show(place: 'note' | 'mask', note: Note): () => void {
+  state[place] = { ...note, page: topPage.value?.id }
+  const mine = state[place]
   return () => {
-    if (state.note === mine) state.note = undefined
+    if (state[place] === mine) state[place] = undefined
   }
 }
 
-/** A short notice; an empty text shows none. It resolves when its time is over, for the step that follows it. */
+/**
+ * A short notice; an empty text shows none. It takes the place of a loading mask, but a mask that comes later leaves it to
+ * be read. It resolves when its time is over, for the step that follows it.
+ */
 export function toast(text: string, { icon, duration = 1500 }: ToastOptions = {}): Promise<void> {
   if (!text) return Promise.resolve()
-  const close = show({ text, icon })
+  hideLoading()
+  clearTimeout(timer)
+  const close = show('note', { text, icon })
   return new Promise((done) => {
     timer = setTimeout(close, duration)
     setTimeout(done, duration)
@@ -56,16 +58,16 @@ export function toast(text: string, { icon, duration = 1500 }: ToastOptions = {}
 }
 
 /** Blocks the screen until the returned `close` is called. */
-export const loading = (text = '加载中'): (() => void) => show({ text, loading: true })
+export const loading = (text = '加载中'): (() => void) => show('mask', { text })
 
 /** Closes whatever loading mask is up, for pages that open over a forgotten one. */
 export function hideLoading(): void {
-  if (state.note?.loading) state.note = undefined
+  state.mask = undefined
 }
 
 /** What a closed page still waits for must not block the one below. */
 export function dropLoading(page: number): void {
-  if (state.note?.page === page) hideLoading()
+  if (state.mask?.page === page) hideLoading()
 }
 
 /** Runs a task under a loading mask, which goes whatever happens. */

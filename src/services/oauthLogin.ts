@@ -2,7 +2,7 @@ import { appleLogin, type LoginReply, wechatLogin } from '@/api/user'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { appleUser, loginProviders, wechatCode } from '@/platform/oauth'
 import { openPage } from '@/platform/pages'
-import { failureText } from '@/utils/values'
+import { tellFailure } from '@/services/notices'
 import { NSLog } from './deviceBridge'
 
 const BIND_PAGE = 'pages/users/login/bind_phone'
@@ -44,7 +44,7 @@ export async function logInByApple(): Promise<LoginReply | undefined> {
       await openPage(BIND_PAGE, { type: 'apple', client_user })
     } else void toast(message ?? '')
   } catch (error) {
-    void toast(failureText(error, '请求失败'))
+    tellFailure(error, '请求失败')
   }
 }
 

@@ -1,8 +1,10 @@
 import type { Envelope } from '@/api/endpoint'
 import { verified } from '@/api/request'
 import { HTTP_REQUEST_URL, requestHeaders } from '@/config/app'
+import { modal } from '@/platform/dialogs'
 import { upload } from '@/platform/http'
-import { compressPicture, type PickOptions, pickPictures } from '@/platform/media'
+import { compressPicture, hasPermission, type PickOptions, pickPictures, requestPermission } from '@/platform/media'
+import { platform } from '@/platform/native'
 import { token } from '@/store/app'
 
 /** Sends a picture to the server; resolves with its path there, which the other requests then name. */
@@ -19,4 +21,13 @@ type Crop = (picture: File) => Promise<Blob>
 export async function uploadImageOne(crop: Crop = compressPicture, from?: PickOptions['sourceType']) {
   const [picture] = await pickPictures({ sourceType: from })
   return picture && uploadPicture(await crop(picture))
+}
+
+/** Android's users are told first what the permission is for. */
+export async function mayRead(source: 'camera' | 'album', why: string): Promise<boolean> {
+  if (platform() === 'android') {
+    if (await hasPermission(source)) return true
+    if (!(await modal({ title: '提示', content: why }))) return false
+  }
+  return (await requestPermission(source)) === 1
 }

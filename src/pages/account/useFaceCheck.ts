@@ -4,7 +4,8 @@ import { useOnce } from '@/composables/useOnce'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { callPlugin, plugin } from '@/platform/native'
 import { useLeave } from '@/platform/pages'
-import { failureText, parseJson } from '@/utils/values'
+import { tellFailure } from '@/services/notices'
+import { parseJson } from '@/utils/values'
 
 const PAUSE = 500 // so that the notice is seen before the page goes
 const ENDED = [1000, 2006]
@@ -46,7 +47,7 @@ export function useFaceCheck() {
       await new Promise((done) => setTimeout(done, PAUSE))
       await leave()
     } catch (error) {
-      void toast(failureText(error))
+      tellFailure(error)
     }
   })
   return { form, isActive, btnClickFaceVerified }

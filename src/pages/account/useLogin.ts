@@ -6,8 +6,8 @@ import { CHANNEL } from '@/config/app'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { toast } from '@/platform/dialogs'
+import { tellFailure } from '@/services/notices'
 import { keepLogin, leaveLogin } from '@/services/session'
-import { failureText } from '@/utils/values'
 
 const NO_PHONE = '请输入手机号码'
 const NOT_AGREED = '请勾选《服务协议》与《隐私条款》'
@@ -46,7 +46,7 @@ export function useLogin() {
     try {
       await finishLogin((await send()).data)
     } catch (error) {
-      void toast(failureText(error))
+      tellFailure(error)
     }
   }
 

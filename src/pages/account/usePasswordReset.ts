@@ -4,7 +4,7 @@ import { useOnce } from '@/composables/useOnce'
 import { phoneProblem, useSmsCode } from '@/composables/useSmsCode'
 import { toast } from '@/platform/dialogs'
 import { useLeave } from '@/platform/pages'
-import { failureText } from '@/utils/values'
+import { tellFailure } from '@/services/notices'
 
 /** A new password, proved by an SMS code: for a forgotten one and for a change. */
 export function usePasswordReset() {
@@ -32,7 +32,7 @@ export function usePasswordReset() {
       await toast(message, { icon: 'success' })
       await leave()
     } catch (error) {
-      void toast(failureText(error))
+      tellFailure(error)
     }
   })
   return { form, isFilled, sms, busy, registerReset }

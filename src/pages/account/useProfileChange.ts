@@ -1,7 +1,7 @@
 import { editNickname } from '@/api/user'
 import { useOnce } from '@/composables/useOnce'
 import { toast } from '@/platform/dialogs'
-import { failureText } from '@/utils/values'
+import { tellFailure } from '@/services/notices'
 
 /** Saves one text of the profile, without any blanks in it; `saved` gets it as it was kept. */
 export function useProfileChange(type: 'nickname' | 'wechat_id', empty: string, saved: (text: string) => unknown) {
@@ -11,7 +11,7 @@ export function useProfileChange(type: 'nickname' | 'wechat_id', empty: string, 
     try {
       await editNickname({ type, typeValue })
     } catch (error) {
-      return void toast(failureText(error))
+      return tellFailure(error)
     }
     await saved(typeValue)
   })

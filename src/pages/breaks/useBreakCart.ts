@@ -4,8 +4,8 @@ import { type ProductDetail, postCartAddNoVerify } from '@/api/store'
 import { useOnce } from '@/composables/useOnce'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { openPage, topPage, usePage } from '@/platform/pages'
+import { tellFailure } from '@/services/notices'
 import { toLogin } from '@/services/session'
-import { failureText } from '@/utils/values'
 import type { BreakDetail } from './useBreakDetail'
 
 /** What the buyer wants: any share, shares of some teams, or numbered boxes. */
@@ -112,7 +112,7 @@ export function useBreakCart(detail: BreakDetail, host: Host) {
       if (topPage.value !== page) return // the buyer has gone back meanwhile
       await (reply.status === 200 ? openOrder(choice, reply.data) : refused(choice, reply))
     } catch (error) {
-      void toast(failureText(error, '请求失败'))
+      tellFailure(error, '请求失败')
     }
   })
 

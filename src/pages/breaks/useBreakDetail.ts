@@ -15,6 +15,7 @@ import { usePoll } from '@/composables/usePoll'
 import { toast } from '@/platform/dialogs'
 import { onEvent } from '@/platform/events'
 import { onPullDown, onShow, topPage, useLeave, usePage } from '@/platform/pages'
+import { tellFailure } from '@/services/notices'
 import { previewOf } from '@/services/preview'
 import { isLogin } from '@/store/app'
 import { failureText, isOn, sameId } from '@/utils/values'
@@ -87,7 +88,7 @@ export function useBreakDetail(source: BreakSource) {
       return true
     } catch (error) {
       if (mine !== newest) return latest
-      if (!quiet || !isLoaded.value) void toast(failureText(error))
+      if (!quiet || !isLoaded.value) tellFailure(error)
       if (!isLoaded.value) leave(800)
       return false
     }

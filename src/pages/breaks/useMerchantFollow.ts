@@ -3,8 +3,9 @@ import type { CardBreak } from '@/api/openCard'
 import { addCollectOrLike, deleteCollectOrLike } from '@/api/public'
 import { useOnce } from '@/composables/useOnce'
 import { toast, whileLoading } from '@/platform/dialogs'
+import { tellFailure } from '@/services/notices'
 import { requireLogin } from '@/services/session'
-import { failureText, isOn } from '@/utils/values'
+import { isOn } from '@/utils/values'
 
 /** Follows the merchant of a break, or leaves it; `to` says which, else it changes. */
 export function useMerchantFollow(item: Ref<Partial<CardBreak>>) {
@@ -17,7 +18,7 @@ export function useMerchantFollow(item: Ref<Partial<CardBreak>>) {
       item.value = { ...item.value, attention_status: follows ? 1 : 0 }
       void toast(follows ? '已关注成功' : '已取消关注')
     } catch (error) {
-      void toast(failureText(error))
+      tellFailure(error)
     }
   })
 }

@@ -2,7 +2,8 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { type CardBreak, getTeamClass, getTeamList, type TeamArea, type TeamSale } from '@/api/openCard'
 import { toast } from '@/platform/dialogs'
-import { failureText, isOn, sameId } from '@/utils/values'
+import { tellFailure } from '@/services/notices'
+import { isOn, sameId } from '@/utils/values'
 import { teamCap } from './buyLimits'
 import { type Bounds, type Edit, plus } from './order/counts'
 
@@ -89,7 +90,7 @@ export function useTeamChoice(props: Props) {
     state.value = 'loading'
     await loadTeams().catch((error) => {
       state.value = 'failed'
-      void toast(failureText(error))
+      tellFailure(error)
     })
   }
   const refresh = () => void (state.value === 'ready' && loadTeams().catch(() => {}))
@@ -130,7 +131,7 @@ export function useTeamChoice(props: Props) {
         .then(({ data }) => {
           areas.value = data
         })
-        .catch((error) => void toast(failureText(error)))
+        .catch(tellFailure)
     },
     refresh,
     reset() {

@@ -2,8 +2,7 @@ import { reactive, ref } from 'vue'
 import type { Envelope } from '@/api/endpoint'
 import type { ProductCard } from '@/api/home'
 import { usePagedList } from '@/composables/usePagedList'
-import { toast, whileLoading } from '@/platform/dialogs'
-import { failureText } from '@/utils/values'
+import { whileLoading } from '@/platform/dialogs'
 import type { SortQuery } from './categories'
 
 export interface SortKey {
@@ -27,24 +26,19 @@ export function useHomeList(load: (query: SortQuery) => Promise<Envelope<Product
     ends: 'empty',
     load: async (page, limit) => {
       const { type = '', status = '' } = current.value ?? {}
-      const { data } = await load({ queryType: type, sortType: status, page, limit }).catch((error) => {
-        void toast(failureText(error))
-        throw error
-      })
+      const { data } = await load({ queryType: type, sortType: status, page, limit })
       if (page === 1) loaded()
       return data
     },
   })
-
-  const refresh = () => list.reload().catch(() => {}) // it has said why
 
   /** A key steps up, down and back to neither, and stays chosen; leaving it puts it back. */
   function sort(key: SortKey) {
     if (current.value && current.value.type !== key.type) current.value.status = ''
     key.status = NEXT[key.status]
     current.value = key
-    void whileLoading(refresh)
+    void whileLoading(list.restart)
   }
 
-  return { ...list, keys, current, refresh, sort }
+  return { list, keys, current, sort }
 }

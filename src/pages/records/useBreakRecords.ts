@@ -6,7 +6,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { PAY_TYPE } from '@/config/payChannels'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { onShow, openPage } from '@/platform/pages'
-import { failureText } from '@/utils/values'
+import { tellFailure } from '@/services/notices'
 
 /** What tells the two record pages apart; all else is one design. */
 export interface RecordKind {
@@ -50,7 +50,6 @@ export function useBreakRecords(kind: RecordKind) {
       return rows
     },
   })
-  const reload = () => list.reload().catch((error) => void toast(failureText(error)))
 
   // --- Purchases that wait for their payment ---
 
@@ -83,7 +82,7 @@ export function useBreakRecords(kind: RecordKind) {
     const row = paying.value
     showsSheet.value = false
     paying.value = undefined
-    void reload()
+    void list.reload()
     if (!row) return
     void openPage('pages/tear_down_card/my_open_card/box_new_open_card', {
       num: row.buy_count,
@@ -97,7 +96,7 @@ export function useBreakRecords(kind: RecordKind) {
   function notPaid() {
     showsSheet.value = false
     paying.value = undefined
-    void reload()
+    void list.reload()
   }
 
   /** False when there is nothing that could be cancelled. */
@@ -107,11 +106,8 @@ export function useBreakRecords(kind: RecordKind) {
       return false
     }
     whileLoading(() => unOrderCancel(row.pay_order_id!))
-      .then(
-        () => void toast('取消订单成功', { icon: 'success' }),
-        (error) => void toast(failureText(error)),
-      )
-      .finally(reload)
+      .then(() => void toast('取消订单成功', { icon: 'success' }), tellFailure)
+      .finally(list.reload)
     return true
   }
 
@@ -130,18 +126,16 @@ export function useBreakRecords(kind: RecordKind) {
     if (value === tab.value) return
     if (value === FAILED && hasFailed.value) {
       hasFailed.value = false
-      productReadErrApi({ type: kind.readType }).catch((error) => void toast(failureText(error)))
+      productReadErrApi({ type: kind.readType }).catch(tellFailure)
     }
     tab.value = value
-    void reload().then(() => {
-      if (list.state.value === 'failed') list.rows.value = [] // they are another tab's
-    })
+    void list.restart()
   }
 
   onShow(() => {
     showsSheet.value = false // back from a payment outside; `paying` stays, for its result may still come
-    void reload()
-    checkFailed().catch((error) => void toast(failureText(error)))
+    void list.reload()
+    checkFailed().catch(tellFailure)
   })
 
   function open(row: BreakRecord) {
@@ -155,8 +149,7 @@ export function useBreakRecords(kind: RecordKind) {
   }
 
   return {
-    ...list,
-    reload,
+    list,
     tab,
     hasFailed,
     channels,

@@ -8,6 +8,7 @@ import { type Address, getAddressList } from '@/api/user'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { onAnswer, onShow, useLeave } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
+import { tellFailure } from '@/services/notices'
 import { previewOf } from '@/services/preview'
 import { ceil, money, sub, times } from '@/utils/money'
 import { failureText, isOn, parseJson, sameId } from '@/utils/values'
@@ -76,7 +77,7 @@ export function useBreakOrder(query: Record<string, string>) {
   const goBack = useLeave()
 
   async function leave(error?: unknown) {
-    if (error) void toast(failureText(error))
+    if (error) tellFailure(error)
     await pause(800)
     if (!frozen.value) void goBack()
   }
@@ -109,7 +110,7 @@ export function useBreakOrder(query: Record<string, string>) {
 
   async function loadAddress() {
     if (!address.value) {
-      const reply = await getAddressList().catch((error) => void toast(failureText(error)))
+      const reply = await getAddressList().catch(tellFailure)
       address.value ??= reply?.data.list?.[0] // the buyer may have chosen one meanwhile
     }
     isReady = true
@@ -152,7 +153,7 @@ export function useBreakOrder(query: Record<string, string>) {
     } catch (error) {
       if (mine !== lastCheck) return
       total.value = undefined
-      void toast(failureText(error))
+      tellFailure(error)
     }
   }
 

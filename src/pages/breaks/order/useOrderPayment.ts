@@ -12,10 +12,11 @@ import { hasNoReply } from '@/platform/http'
 import { networkType } from '@/platform/network'
 import { onShow, onSystemBack, openPage, redirectPage, topPage, usePage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { tellFailure } from '@/services/notices'
 import { payUnion } from '@/services/payment'
 import { paymentView } from '@/services/paymentView'
 import { couponMap } from '@/utils/orderCoupons'
-import { failureText, isOn } from '@/utils/values'
+import { isOn } from '@/utils/values'
 import type { BreakOrder } from './useBreakOrder'
 
 const RECORDS = 'pages/tear_down_card/my_open_card/open_card_list'
@@ -203,7 +204,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
       }, '订单确认中')
     } catch (error) {
       if (isGone) return
-      if (networkType() !== 'none') void toast(failureText(error))
+      if (networkType() !== 'none') tellFailure(error)
       if (await modal({ content: '订单确认失败，是否重新确认' })) return confirmPaid(retries)
       return
     }
@@ -256,7 +257,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
       const { data, message } = await whileLoading(() => orderPay(groupOrderId.value!, { type: channel, return_url }))
       goOn(data, message, channel)
     } catch (error) {
-      void toast(failureText(error))
+      tellFailure(error)
       void askServer() // refused perhaps because a payment has arrived
     }
   }
@@ -268,7 +269,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
       removeStorage(PAYING)
       void order.goBack()
     } catch (error) {
-      void toast(failureText(error))
+      tellFailure(error)
       void askServer()
     }
   })

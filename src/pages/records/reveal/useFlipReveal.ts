@@ -2,12 +2,12 @@ import { computed, ref, watch } from 'vue'
 import { rubbingOpenCardTeamInfo } from '@/api/chicken'
 import type { CardKey } from '@/api/openCard'
 import { useOnce } from '@/composables/useOnce'
-import { modal, toast, whileLoading } from '@/platform/dialogs'
+import { modal, whileLoading } from '@/platform/dialogs'
 import { vibrate } from '@/platform/media'
 import { back, openPage, redirectPage, topPage, usePage } from '@/platform/pages'
 import { playSound, prepareSound } from '@/platform/sound'
 import { openService, SERVICE_MER_ID } from '@/services/links'
-import { failureText } from '@/utils/values'
+import { tellFailure } from '@/services/notices'
 import { fetchFilm } from './film'
 import { isSpecial, isTeamCard, keyLines, TURN } from './revealKey'
 import { useLater } from './useLater'
@@ -72,7 +72,7 @@ export function useFlipReveal() {
       if (Number(data.carmi_num) > 0) teamCards.value = data.carmi_list
       else openGrid()
     } catch (error) {
-      void toast(failureText(error))
+      tellFailure(error)
     }
   })
 

@@ -1,7 +1,7 @@
 import { computed, ref, shallowReactive } from 'vue'
 import { rubbingOpenCardInfo } from '@/api/chicken'
-import { loading, toast } from '@/platform/dialogs'
-import { failureText } from '@/utils/values'
+import { loading } from '@/platform/dialogs'
+import { tellFailure } from '@/services/notices'
 import { type RevealKey, TURN } from './revealKey'
 import { useLater } from './useLater'
 
@@ -40,7 +40,7 @@ export function useRevealKeys(query: RevealQuery, type: 0 | 1) {
     } catch (error) {
       asked.delete(page) // only a failed page is asked for again
       hasFailed.value = true
-      void toast(failureText(error))
+      tellFailure(error)
     } finally {
       close?.()
     }
