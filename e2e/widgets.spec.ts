@@ -112,6 +112,12 @@ test('every widget opens, answers and tells its host', async ({ page }) => {
     await expect(popup).toBeHidden()
   })
 
+  await test.step('a list whose first page leaves room loads on', async () => {
+    await widgets.locator('.list-end').first().scrollIntoViewIfNeeded()
+    await expect(widgets.getByText('第25行')).toBeVisible()
+    await expect(widgets.getByText('没有更多了')).toBeVisible()
+  })
+
   await test.step('edited text keeps its links and loses its code', async () => {
     const text = widgets.locator('.rich-text')
     await expect(text.locator('script, [onerror], svg')).toHaveCount(0)

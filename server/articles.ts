@@ -1,5 +1,6 @@
 import { articlesOf, getArticleDetails } from '../src/api/api.ts'
 import { answer, refuse } from './endpoints.ts'
+import { paged } from './lists.ts'
 import { slice } from './world.ts'
 
 interface Article {
@@ -131,8 +132,8 @@ answer(getArticleDetails, { guest: true }, ({ world }, id) => {
   return { title: article.title, content: { content: article.content } }
 })
 
-answer(articlesOf, { guest: true }, ({ world }, category, { page, limit }) => {
+answer(articlesOf, { guest: true }, ({ world }, category, query) => {
   const rows = Number(category) === QUESTIONS ? questions(world) : []
   const list = rows.map(({ title, content }, at) => ({ article_id: at + 1, title, content: { content } }))
-  return { list: list.slice((page - 1) * limit, page * limit) }
+  return { list: paged(list, query) }
 })

@@ -3,12 +3,13 @@ import { getCity } from '../src/api/api.ts'
 import { getBannerData, getPopupData, setPopupShowedData } from '../src/api/home.ts'
 import { liveActionCheck } from '../src/api/user.ts'
 import { answer } from './endpoints.ts'
+import { picture } from './lists.ts'
 import { scenario, slice } from './world.ts'
 
 // Banners
 
 const banner = (title: string, url: string) => ({
-  pic: `/img/banner/${encodeURIComponent(title)}.svg`,
+  pic: picture('banner', title),
   url,
   name: title,
 })

@@ -18,6 +18,7 @@
  * - Without `{ guest: true }` only logged-in users get here, all others hear 410000. With it, `user` may be missing.
  * - A GET's texts that look like numbers arrive as numbers, so compare identifiers with `==`-like care: `String(id)`.
  * - Time is `world.now()`, chance is `world.random()`, state lies in slices (see world.ts).
+ * - `lists.ts` cuts a page out of a list, and names drawn pictures.
  * - Some of the app's functions only wrap an endpoint (`getMenuList` calls `menus`): answer the endpoint itself.
  * - A new module must be named in `modules.ts`. An endpoint that nobody answers says so in the log, once.
  */

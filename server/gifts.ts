@@ -2,8 +2,10 @@ import { sendGift, type WarehouseItem } from '../src/api/cart.ts'
 import type { Id } from '../src/api/endpoint.ts'
 import { getStoreList, receiveGiftCardKey, receiveGiftStoreProduct, recStoreGift } from '../src/api/order.ts'
 import { addressesOf } from './breaks/addresses.ts'
+import { OFFICIAL_SHOP } from './breaks/seed.ts'
 import { control } from './control.ts'
 import { answer, refuse, said } from './endpoints.ts'
+import { picture } from './lists.ts'
 import { DEMO, type User, userOfPhone } from './users.ts'
 import { slice, type World } from './world.ts'
 
@@ -22,9 +24,9 @@ const product = (product_id: number, store_name: string, sell_price: string) => 
   product_id,
   product_type: 0,
   store_name,
-  image: `/img/card/${encodeURIComponent(store_name)}.svg`,
-  mer_id: 101,
-  mer_logo: '/img/shop/Lumivex.svg',
+  image: picture('card', store_name),
+  mer_id: OFFICIAL_SHOP,
+  mer_logo: picture('shop', 'Lumivex 官方店'),
   mer_show_name: 'Lumivex 官方店',
   sell_price,
   recycling_type: 1,

@@ -1,5 +1,6 @@
 import { messageHome, messageList, messageRead } from '../src/api/user.ts'
 import { answer } from './endpoints.ts'
+import { paged } from './lists.ts'
 import { moment } from './time.ts'
 import type { User } from './users.ts'
 import { slice, type World } from './world.ts'
@@ -70,22 +71,20 @@ answer(messageHome, { guest: true }, ({ world, user }) => {
 })
 
 /** Without a type the notification page gets all kinds. */
-answer(messageList, { guest: true }, ({ world, user }, { type, page = 1, limit = 20 }) => {
+answer(messageList, { guest: true }, ({ world, user }, { type, ...query }) => {
   const rows = of(world, user, type)
-  const list = rows
-    .slice((page - 1) * limit, page * limit)
-    .map(({ message_id, kind, title, content, time, cover, url }) => ({
-      message_id,
-      title,
-      content,
-      send_time: moment(time),
-      create_time: moment(time),
-      read_time: moment(readTime(world, user, kind)),
-      message_cover: cover,
-      message_url: url,
-      message_url_type: url.startsWith('http') ? 'url' : 'intent',
-      message_type: kind,
-    }))
+  const list = paged(rows, query, 20).map(({ message_id, kind, title, content, time, cover, url }) => ({
+    message_id,
+    title,
+    content,
+    send_time: moment(time),
+    create_time: moment(time),
+    read_time: moment(readTime(world, user, kind)),
+    message_cover: cover,
+    message_url: url,
+    message_url_type: url.startsWith('http') ? 'url' : 'intent',
+    message_type: kind,
+  }))
   return { list, count: rows.length }
 })
 

@@ -1,5 +1,6 @@
 import { packagePopClick } from '../src/api/coupon.ts'
 import { answer } from './endpoints.ts'
+import { picture } from './lists.ts'
 import { slice, type World } from './world.ts'
 
 /** Gift packages that some products offer for a while: who has closed the picture isn't shown it again. */
@@ -17,10 +18,10 @@ export function packageOf(world: World, product_id: number, uid: number) {
   const offer = OFFERS[product_id]
   const down_time = Math.floor((state(world).until - world.now()) / 1000)
   if (!offer || down_time <= 0) return { package_id: 0 }
-  const picture = `/img/banner/${encodeURIComponent(offer.name)}.svg`
+  const image = picture('banner', offer.name)
   return {
     package_id: offer.package_id,
-    pop_image: picture,
+    pop_image: image,
     pop_image_is_show: Number(uid > 0 && !state(world).closed[`${uid}-${offer.package_id}`]),
     float_image: '/img/icon/gift.svg',
     float_image_is_show: 1,

@@ -1,8 +1,8 @@
 import { delAddress, editAddress, getAddressDetail, getAddressList, setAddressDefault } from '../../src/api/user.ts'
 import { answer, refuse } from '../endpoints.ts'
+import { paged } from '../lists.ts'
 import { DEMO, type User, userOfPhone } from '../users.ts'
 import { slice, type World } from '../world.ts'
-import { paged } from './home.ts'
 import type { Address } from './records.ts'
 
 export const addresses = slice('addresses', (world): Record<number, Address> => {

@@ -10,8 +10,9 @@ import {
 import { getCouponProductList, getOtherCouponList } from '../../src/api/openCard.ts'
 import { couponCenterList } from '../../src/api/public.ts'
 import { answer, refuse, said } from '../endpoints.ts'
+import { paged } from '../lists.ts'
 import { claim, coupons, fitsProduct, held, holdingRecord, offerRecord } from './coupons.ts'
-import { listBreaks, paged } from './home.ts'
+import { listBreaks } from './home.ts'
 import { findBreak } from './state.ts'
 
 /** Coupons to claim, and those that a user holds. */

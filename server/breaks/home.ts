@@ -9,10 +9,10 @@ import {
   getPokemonList,
 } from '../../src/api/starCard.ts'
 import { answer } from '../endpoints.ts'
+import { paged, picture } from '../lists.ts'
 import type { World } from '../world.ts'
 import { passTime } from './life.ts'
 import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
-import { picture } from './seed.ts'
 import { DRAWS } from './shopwindow.ts'
 import { breaks, shops } from './state.ts'
 import { productCard } from './views.ts'
@@ -24,12 +24,6 @@ interface Sort {
   sortType?: string | number
   page?: number | string
   limit?: number | string
-}
-
-export function paged<T>(rows: T[], { page, limit }: Sort, usual = 10): T[] {
-  const size = Math.min(100, Math.max(1, Number(limit) || usual))
-  const start = (Math.max(1, Number(page) || 1) - 1) * size
-  return rows.slice(start, start + size)
 }
 
 /** What the order of a list depends on. */

@@ -7,10 +7,10 @@ import {
   productReadErrApi,
 } from '../../src/api/openCardRecord.ts'
 import { answer, refuse } from '../endpoints.ts'
+import { paged } from '../lists.ts'
 import type { User } from '../users.ts'
 import type { World } from '../world.ts'
 import { boughtBy, orderInfo, productOrders, reads, recordList } from './bought.ts'
-import { paged } from './home.ts'
 import { passTime } from './life.ts'
 import { CARD_KEY, LUCKY_BOX } from './records.ts'
 import { breakOf, orderOf, shopOf } from './state.ts'

@@ -1,3 +1,4 @@
+import { picture } from '../lists.ts'
 import { teams as league, players } from '../names.ts'
 import { cents } from './pricing.ts'
 import { type Break, CARD_KEY, type CardKey, LUCKY_BOX, type Sale, type Shop, STATUS, type Team } from './records.ts'
@@ -19,7 +20,6 @@ export interface Source {
   now: () => number
 }
 
-export const picture = (kind: string, name: string) => `/img/${kind}/${encodeURIComponent(name)}.svg`
 export const pick = <T>(random: () => number, list: readonly T[]): T => list[Math.floor(random() * list.length)]!
 
 export function shuffled<T>(random: () => number, list: readonly T[]): T[] {

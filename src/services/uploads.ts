@@ -1,7 +1,7 @@
 import type { Envelope } from '@/api/endpoint'
 import { verified } from '@/api/request'
 import { HTTP_REQUEST_URL, requestHeaders } from '@/config/app'
-import { modal } from '@/platform/dialogs'
+import { modal, whileLoading } from '@/platform/dialogs'
 import { upload } from '@/platform/http'
 import { compressPicture, hasPermission, type PickOptions, pickPictures, requestPermission } from '@/platform/media'
 import { platform } from '@/platform/native'
@@ -18,9 +18,9 @@ export async function uploadPicture(file: Blob): Promise<string> {
 type Crop = (picture: File) => Promise<Blob>
 
 /** Lets the user pick a picture and sends it; resolves with its path, or with nothing when he has changed his mind. */
-export async function uploadImageOne(crop: Crop = compressPicture, from?: PickOptions['sourceType']) {
+export async function uploadImageOne(from?: PickOptions['sourceType'], crop: Crop = compressPicture) {
   const [picture] = await pickPictures({ sourceType: from })
-  return picture && uploadPicture(await crop(picture))
+  return picture && whileLoading(async () => uploadPicture(await crop(picture)), '上传中')
 }
 
 /** Android's users are told first what the permission is for. */
