@@ -2,20 +2,19 @@ import './app.css'
 import { createApp, watch } from 'vue'
 import App from './App.vue'
 import { startTransport } from './api/request'
+import { useOnce } from './composables/useOnce'
 import { HTTP_REQUEST_URL, ISDEBUG, LEGACY_URL, requestHeaders } from './config/app'
 import { TABS } from './config/tabs'
-import { hideLoading, modal } from './platform/dialogs'
-import { inFront, openPage, relaunch, startPages } from './platform/pages'
+import { hideLoading } from './platform/dialogs'
+import { inFront, relaunch, startPages } from './platform/pages'
 import { routes } from './routes'
 import { erpLogin } from './services/analytics'
 import { NSLog, staticLogin } from './services/deviceBridge'
 import { isHarmless } from './services/links'
-import { checkLogin, toLogin } from './services/session'
+import { askRealName, checkLogin, toLogin } from './services/session'
 import { cameToFront, followLaunchRoute, wentToBack } from './shell/front'
 import { launch } from './shell/launch'
 import { isLogin, token } from './store/app'
-
-let asksForName = false
 
 startTransport({
   address: HTTP_REQUEST_URL,
@@ -33,13 +32,7 @@ startTransport({
     await relaunch('pages/error/index')
     history.replaceState(history.state, '', '/') // a reload finds out whether the site is open again
   },
-  async onRealName(message) {
-    if (asksForName) return
-    asksForName = true
-    const goes = await modal({ title: message, confirmText: '前往' })
-    asksForName = false
-    if (goes) void openPage('pages/users/user_verified/verified_face')
-  },
+  onRealName: useOnce(askRealName).run,
 })
 
 createApp(App).mount('#app')

@@ -34,9 +34,11 @@ export const startTransport = (given: TransportSetup) => {
 const SUCCESS = 200
 const REAL_NAME = 450
 const CLOSED = 501
-const EXPIRED = [410000, 410001, 410002, 40000]
 const NO_WORDS = '网络异常'
 const TOKEN = 'X-Token'
+
+/** The login has ended. */
+export const isExpired = (status: number): boolean => [410000, 410001, 410002, 40000].includes(status)
 
 /**
  * Sends one request and settles once: with the envelope, or with a rejection that `failureText` puts into words: the
@@ -76,7 +78,7 @@ export function verified<T>(reply: Envelope<T>, sent: Record<string, string>, le
 function handled(reply: Envelope | null, sent: Record<string, string>, legacy?: boolean): boolean {
   const status = reply?.status
   if (status === undefined) return false
-  if (EXPIRED.includes(status)) {
+  if (isExpired(status)) {
     if (!legacy) console.warn('++toLogin++', status)
     // The late answer to an earlier login must not end the one that has taken its place.
     if (sent[TOKEN] === setup.headers()[TOKEN]) setup.onExpired()

@@ -1,5 +1,6 @@
 import { computed, nextTick, reactive, watch } from 'vue'
 import { sendGift } from '@/api/cart'
+import type { Amount, Id } from '@/api/endpoint'
 import { toast } from '@/platform/dialogs'
 
 export interface SpecValue {
@@ -8,10 +9,10 @@ export interface SpecValue {
 }
 
 export interface GoodsInfo {
-  product_id?: number | string
-  store_id?: number | string
+  product_id?: Id
+  store_id?: Id
   store_name?: string
-  price?: number | string
+  price?: Amount
   attr?: { attr_name: string; attr_value: SpecValue[] }[]
   sku?: Record<string, { stock: number; unique: string; image?: string }>
 }
@@ -33,7 +34,7 @@ const fresh = () => ({
   producttype: '',
   currStock: 0,
   unique: '',
-  giftID: 0 as number | string,
+  giftID: 0 as Id,
 })
 
 /** How many, and of which kind: the checks behind the quantity popup. A gift is limited by `max_num` alone. */

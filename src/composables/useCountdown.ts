@@ -11,9 +11,10 @@ export function useCountdown(ended?: () => void, grace = 0) {
 
   function tick() {
     const rest = deadline - Date.now()
-    left.value = Math.max(0, Math.ceil(rest / 1000))
+    const seconds = Math.ceil(rest / 1000)
+    left.value = Math.max(0, seconds)
     if (rest <= -grace * 1000) ended?.()
-    else timer = setTimeout(tick, ((rest % 1000) + 1000) % 1000 || 1000)
+    else timer = setTimeout(tick, rest - (seconds - 1) * 1000) // when the next second begins
   }
 
   function stop() {

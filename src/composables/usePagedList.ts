@@ -39,11 +39,13 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
       const more = (Array.isArray(reply) ? reply : reply?.list) ?? []
       rows.value = wanted === 1 ? more : [...rows.value, ...more]
       page = wanted
-      ended.value =
-        !more.length ||
-        (ends === 'short' && more.length < limit) ||
-        (ends === 'count' && rows.value.length >= ((Array.isArray(reply) ? undefined : reply?.count) ?? 0))
-      if (ends === 'never') ended.value = false
+      const count = Array.isArray(reply) ? 0 : (reply?.count ?? 0)
+      ended.value = {
+        short: more.length < limit,
+        empty: !more.length,
+        count: !more.length || rows.value.length >= count,
+        never: false,
+      }[ends]
       state.value = 'ready'
     } catch (error) {
       if (mine !== run) return

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { registerVerify } from '@/api/user'
 import { toast } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
@@ -11,6 +11,11 @@ const PAUSE = 60 // seconds until the next code may be asked for
 /** What is wrong with a typed phone number, in words for the user. */
 export const phoneProblem = (phone: string, empty = '请填写手机号码'): string | undefined =>
   phone ? (checkPhone(phone) ? undefined : '请输入正确的手机号码') : empty
+
+export function codeProblem(code: string): string | undefined {
+  if (!code) return '请输入验证码'
+  return /^\w+$/.test(code) ? undefined : '请输入正确的验证码'
+}
 
 interface Request {
   phone: string
@@ -27,7 +32,7 @@ export function useSmsCode(request: () => Request, problem: () => string | undef
   const disabled = computed(() => left.value > 0)
   const text = computed(() => (disabled.value ? `${left.value}s 后重发` : asked.value ? '重新获取' : '获取验证码'))
 
-  const { run: code } = useOnce(async () => {
+  const { run: send } = useOnce(async () => {
     const found = problem()
     if (found) return void toast(found)
     try {
@@ -39,5 +44,6 @@ export function useSmsCode(request: () => Request, problem: () => string | undef
       tellFailure(error)
     }
   })
-  return { text, disabled, code }
+  return reactive({ text, disabled, send })
 }
+export type SmsCode = ReturnType<typeof useSmsCode>

@@ -33,8 +33,9 @@ export const TOKENNAME = 'X-Token'
 export const VERSION: { version: number | string } = { version: 264 }
 
 const DEVICE_ID = 'AIID_DID'
-export const deviceId = getStorage<string>(DEVICE_ID) || generateRandomString(32)
-setStorage(DEVICE_ID, deviceId)
+/** Goes out with each request; what `deviceInfo()` calls the device's id is another one. */
+const installId = getStorage<string>(DEVICE_ID) || generateRandomString(32)
+setStorage(DEVICE_ID, installId)
 
 export const PACK_CONFIG = {
   uni_appid: env.VITE_APP_ID || '__UNI__LUMIVEX',
@@ -61,7 +62,7 @@ export const requestHeaders = (token: string | null): Record<string, string> => 
   'X-Platform': platform(),
   'X-uniapp-id': PACK_CONFIG.uni_appid,
   'X-channel': CHANNEL,
-  'X-device-id': deviceId,
+  'X-device-id': installId,
   'X-Version': String(VERSION.version),
   ...(token && { [TOKENNAME]: `Bearer ${token}` }),
 })

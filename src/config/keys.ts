@@ -8,4 +8,5 @@ export const KEYS = {
   BACK_URL: 'login_back_url',
   SPREAD: 'spread',
   CLIENT_ID: 'clientId',
+  POPOVERS: 'popupDataList',
 } as const

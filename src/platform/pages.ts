@@ -201,7 +201,7 @@ export const openPage = navigation(async (address: string, query?: Query) => {
   const { id, time } = lastOpened
   const isSecondTap = url === lastOpened.url && id === topPage.value?.id && Date.now() - time < TWO_TAPS
   if (isSecondTap) return true
-  const page = create(url)
+  const page = pageAt(url)
   lastOpened = { url, id: page.id, time: Date.now() }
   put(page, stack.length, here() + 1, url, 'open')
   return true
@@ -265,17 +265,18 @@ function leadsTo(url: string, tab: boolean): boolean {
 }
 
 /** The browser's history moves asynchronously, so navigation is done one call at a time. */
-let last: Promise<unknown> = Promise.resolve()
+let lastMove: Promise<unknown> = Promise.resolve()
 function navigation<A extends unknown[]>(move: (...args: A) => Promise<boolean>) {
   return (...args: A): Promise<boolean> => {
-    const done = last.then(() => move(...args))
-    last = done.catch(() => {})
+    const done = lastMove.then(() => move(...args))
+    lastMove = done.catch(() => {})
     return done
   }
 }
 
 let lastId = 0
-function create(url: string): Page {
+/** The page for an address: a new one, or the tab that was kept. */
+function pageAt(url: string): Page {
   const { route, query } = parsePageUrl(url)
   const kept = keptTabs.get(route)
   if (kept) return kept
@@ -349,7 +350,7 @@ function put(page: Page, at: number, pos: number, url: string, how: 'open' | 'no
 
 async function replaceFrom(at: number, url: string, pos = stack[at]!.pos): Promise<boolean> {
   await travel(pos - here())
-  put(create(url), at, here(), url, 'none')
+  put(pageAt(url), at, here(), url, 'none')
   return true
 }
 
@@ -421,7 +422,7 @@ async function showHistoryEntry(): Promise<void> {
   const address = location.pathname + location.search
   const opens = isRoute(parsePageUrl(address).route) && (history.state || setup.welcomes?.(address) !== false)
   const url = opens ? address : `/${setup.tabs[0]!.route}`
-  put(create(url), stack.filter((page) => page.pos < pos).length, pos, url, 'none')
+  put(pageAt(url), stack.filter((page) => page.pos < pos).length, pos, url, 'none')
 }
 
 // --- Show and hide: a page covered by another is hidden, and so is the top one when the app leaves the front --------

@@ -1,20 +1,13 @@
-import { getStorage, setStorage } from './storage'
-
 /** The app's small sounds, made on the spot: nothing to download, and no two card flips are quite the same. */
 export type Sound = 'flip' | 'deal' | 'shine' | 'charge' | 'tear' | 'fanfare' | 'coin' | 'tap'
 
-const MUTED = 'sound_muted'
 const LONGEST = 3000 // then the sound card may sleep
-
-export const isMuted = (): boolean => getStorage<boolean>(MUTED) ?? false
-export const setMuted = (muted: boolean): void => setStorage(MUTED, muted)
 
 let studio: Promise<Studio> | undefined
 let rest: ReturnType<typeof setTimeout> | undefined
 
 /** Silent until the user has touched the page, as browsers want it. */
-const isAllowed = () =>
-  !isMuted() && typeof AudioContext !== 'undefined' && Boolean(navigator.userActivation?.hasBeenActive)
+const isAllowed = () => typeof AudioContext !== 'undefined' && Boolean(navigator.userActivation?.hasBeenActive)
 
 /** For screens that are about to sound: the first sound then comes at once. */
 export function prepareSound(): void {

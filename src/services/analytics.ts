@@ -2,6 +2,7 @@ import { IS_TEST_SERVER, LOG_URL, PACK_CONFIG } from '@/config/app'
 import { appInfo, deviceInfo } from '@/platform/device'
 import { http } from '@/platform/http'
 import { networkType } from '@/platform/network'
+import { isGiven } from '@/utils/values'
 import { getAgentId, getDeviceId, getMobileProvider } from './deviceBridge'
 
 /**
@@ -36,13 +37,21 @@ const queue: { action: Action; record: EventRecord; attempt: number }[] = []
 let lastSend = 0
 let beats = false
 
-const given = (value: unknown) => value !== undefined && value !== null && value !== '' && value !== 0 && value !== '0'
-
 /** Switches the reports on or off, once the server's configuration record has come. */
 export function setIsErpOpen(value: unknown, uid: number | null) {
-  erp.isOpen = given(value)
+  erp.isOpen = isGiven(value)
   erp.user = uid ?? ''
   if (!erp.isOpen) return
+  describeDevice(uid)
+  if (!uid) setTimeout(reportOpening, 1000)
+  if (!beats) setInterval(beat, HEARTBEAT)
+  beats = true
+}
+
+const beat = () => erpTrigger(ERP_ACTION.CLIENT_ONLINE, { user: erp.user, front: HEARTBEAT, back: 0 })
+const reportOpening = () => erpTrigger(ERP_ACTION.CLIENT_OPEN, { ...erp.device })
+
+function describeDevice(uid: number | null) {
   const info = deviceInfo()
   const system = { os_name: info.system, device_id: info.deviceId, reyue_device_id: getDeviceId() }
   erp.device = {
@@ -68,11 +77,6 @@ export function setIsErpOpen(value: unknown, uid: number | null) {
     channel: IS_TEST_SERVER ? 'test' : getAgentId() || 'nature',
   }
   if (!system.reyue_device_id) delete erp.common.reyue_device_id
-  if (!uid) setTimeout(() => erpTrigger(ERP_ACTION.CLIENT_OPEN, { ...erp.device }), 1000)
-  if (beats) return
-  beats = true
-  const beat = () => erpTrigger(ERP_ACTION.CLIENT_ONLINE, { user: erp.user, front: HEARTBEAT, back: 0 })
-  setInterval(beat, HEARTBEAT)
 }
 
 /** Hands one event to the queue. It never fails, and does nothing while the reports are off. */
@@ -80,11 +84,11 @@ export function erpTrigger(action: Action, record: EventRecord) {
   if (!erp.isOpen) return
   const event = { ...record }
   if (action === ERP_ACTION.PRODUCT_ACTION) {
-    if (!given(event.erp_id)) event.erp_id = '0'
-    if (given(event.product_id)) event.product_id = String(Number(event.product_id) % 1_000_000)
+    if (!isGiven(event.erp_id)) event.erp_id = '0'
+    if (isGiven(event.product_id)) event.product_id = String(Number(event.product_id) % 1_000_000)
   }
-  if (given(event.user)) erp.user = event.user as number
-  else event.user = given(erp.user) ? erp.user : '0'
+  if (isGiven(event.user)) erp.user = event.user as number
+  else event.user = isGiven(erp.user) ? erp.user : '0'
   const half = () => Math.random().toString(36).slice(2, 10).padEnd(8, '0')
   Object.assign(event, erp.common, { timestamp: Date.now(), request_id: half() + half() })
   queue.push({ action, record: event, attempt: 1 })
@@ -97,7 +101,7 @@ export function erpLogin(uid: number) {
   erp.device.user = uid
   if (known) return
   erp.openSent = true
-  erpTrigger(ERP_ACTION.CLIENT_OPEN, { ...erp.device })
+  reportOpening()
 }
 
 export const erpLogout = () => {

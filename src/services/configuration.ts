@@ -3,6 +3,7 @@ import { PRODUCT_NAME } from '@/config/app'
 import { emitEvent } from '@/platform/events'
 import { setStorage } from '@/platform/storage'
 import { globalData } from '@/store/global'
+import { isOn } from '@/utils/values'
 
 /** The configuration record of the launch, for screens that need it at once; later reloads don't touch it. */
 export const LAUNCH_RECORD = 'GLOBAL_DATA'
@@ -62,7 +63,7 @@ export function applyLaunchRecord(record: Partial<ConfigRecord>): void {
   copy(record.mall_system_tip, ['JTFXKLM'])
   globalData.arrival_notice = record.procudt_increase_status ?? 0
   globalData.auto_arrival = record.sys_extension_type ?? 0
-  globalData.is_hide_one_login = Number(record.special_show_control?.is_hide_one_login) === 1
+  globalData.is_hide_one_login = isOn(record.special_show_control?.is_hide_one_login)
   if (record.tempid) setStorage('SUBSCRIBE_MESSAGE', record.tempid)
 }
 

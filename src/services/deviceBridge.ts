@@ -1,8 +1,9 @@
-import { get } from '@/api/endpoint'
+import { get, type Id } from '@/api/endpoint'
 import { cache } from '@/platform/cache'
 import { deviceInfo } from '@/platform/device'
 import { callPlugin, platform, plugin } from '@/platform/native'
 import { getStorage, setStorage } from '@/platform/storage'
+import { isGiven } from '@/utils/values'
 
 /**
  * The app's own native plug-ins: device facts, install channel, update alert, and the reports of registrations, logins
@@ -19,7 +20,7 @@ let updating = false
 
 /** Switched by the server's configuration record: 0, "0", an empty and a missing value turn the reports off. */
 export const set3dStaticOpen = (value: unknown) => {
-  reporting = Boolean(value) && value !== '0'
+  reporting = isGiven(value)
 }
 /** While the version check runs, nothing may open over it. */
 export const setUpdating = (running: boolean) => {
@@ -168,7 +169,7 @@ export function addOrderStorage(order: { order_id: unknown; is_charge: 0; order_
 const reportConversion = get<(conversion: Record<string, unknown>) => void>('advstat/callback', { noAuth: true })
 
 /** Tells the operator's server that an advertisement has led to something. */
-export async function bilibiliAVDActivaty(conv_type: string, uid: number | string = '') {
+export async function bilibiliAVDActivaty(conv_type: string, uid: Id = '') {
   const supported =
     basic && (ios || callPlugin<{ hasBilibiliAVD?: boolean }>(basic, 'hasBilibiliAVD')?.hasBilibiliAVD === true)
   if (!supported) return

@@ -1,3 +1,4 @@
+import type { Amount, Id, Switch } from '@/api/endpoint'
 import { getUserInfo } from '@/api/user'
 import { SHARE_HOST, TRUSTED_HOSTS } from '@/config/app'
 import { parsePageUrl, parseQuery, parseUrl, type Query } from '@/platform/address'
@@ -46,10 +47,10 @@ export async function clickScheme(link: string | undefined, from?: 'outside'): P
 
 /** What lists know of a product when it is tapped. */
 export interface ProductLink {
-  product_id?: number | string
+  product_id?: Id
   product_type?: number | string
-  mer_id?: number | string
-  is_live?: number | string
+  mer_id?: Id
+  is_live?: Switch
 }
 
 const DETAIL_PAGES: Record<string, string> = {
@@ -65,8 +66,11 @@ type Open = (route: string, query: Query) => Promise<boolean>
 /** Card-key breaks and lucky boxes share one kind of live room. */
 const roomKind = (item: ProductLink) => (['9', '11'].includes(String(item.product_type)) ? 1 : 0)
 
-const openLiveRoom = (item: ProductLink, open: Open) =>
-  open('pages/live/room/live_room', {
+const LIVE_ROOM = 'pages/live/room/live_room'
+const PLAYBACK = 'pages/live/room/live_playback'
+
+export const openLiveRoom = (item: ProductLink, open: Open = openPage) =>
+  open(LIVE_ROOM, {
     pageType: roomKind(item),
     roomType: 1,
     productId: item.product_id,
@@ -83,17 +87,17 @@ export async function clickProductDetail(item: ProductLink, open: Open = openPag
 
 /** The same of goods: in the mall, in the warehouse and among a draw's prizes. */
 export interface GoodsLink {
-  product_id?: number | string
+  product_id?: Id
   product_type?: number | string
-  is_manghe?: number | string
+  is_manghe?: Switch
   origin?: string
   isFromMangheDetail?: boolean
   isFromMangheOpen?: boolean
-  isCheck?: number | string
+  isCheck?: Switch
   payType?: string
   product_key?: string
-  sell_price?: number | string
-  manghe_id?: number | string
+  sell_price?: Amount
+  manghe_id?: Id
 }
 
 /** Flash sales, presales and group purchases: the app has no page for them, nor for blind boxes. */
@@ -119,9 +123,6 @@ export interface LiveItem extends ProductLink {
   group_number?: number
   schedule_number?: number
 }
-
-const LIVE_ROOM = 'pages/live/room/live_room'
-const PLAYBACK = 'pages/live/room/live_playback'
 
 /** Opens a live break from a link. It takes the place of another room, and never disturbs a broadcaster. */
 export async function liveHomeClick(item: LiveItem): Promise<boolean> {

@@ -4,13 +4,13 @@ import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { appInfo } from '@/platform/device'
 import { modal } from '@/platform/dialogs'
-import { callPlugin, platform, plugin } from '@/platform/native'
 import { carrierLogin } from '@/platform/oauth'
-import { relaunch, switchTab, topPage } from '@/platform/pages'
+import { relaunch, topPage } from '@/platform/pages'
 import { isLogin } from '@/store/app'
 import { failureText } from '@/utils/values'
-import { bilibiliAVDActivaty, hasUniOnceLogin, isUpdating } from './deviceBridge'
-import type { Session } from './session'
+import { hasUniOnceLogin, isUpdating } from './deviceBridge'
+import { enterByOwnNumber, LOGIN_PAGE } from './login'
+import { isOnceLogin } from './onceLogin'
 
 /** The look of the carrier's view, which shows the phone's own number. */
 const STYLE = {
@@ -50,36 +50,14 @@ const STYLE = {
   },
 }
 
-const LOGIN_PAGE = 'pages/users/login/index'
 const PAGE_PAUSE = 500 // then the login page lies beneath the carrier's view
 /** One that is open already keeps what was typed into it. */
 const showLoginPage = () => void (topPage.value?.route !== LOGIN_PAGE && relaunch(LOGIN_PAGE))
-
-/** The app's own plug-in for the same, which the login page offers as a button; it also plays sound addresses. */
-const own = plugin(platform() === 'ios' ? 'TrackingUniPlugin-AliOnceLoginModule' : 'AliOnceLoginModule')
-export const isOnceLogin = (): boolean => Boolean(own && 'isOnceLogin' in own)
-
-export function onceLogin(done: (token: string) => void): void {
-  callPlugin(own, 'onceLogin', {}, (answer?: { token?: string }) => {
-    if (answer?.token) return done(answer.token)
-    const content = `您已为“${PRODUCT_NAME}”关闭蜂窝数据，您可以在“设置”中为此App打开蜂窝数据。`
-    void modal({ title: '提示', content, showCancel: false })
-  })
-}
-
-export function playAudio(url?: string): boolean {
-  const method = url ? 'playAudio' : 'stopAudio'
-  const can = Boolean(own && method in own)
-  if (can) callPlugin(own, method, url ? { url } : {})
-  return can
-}
 
 /** The carrier's one-key login: opens by itself once in a run, when the phone can do it. */
 class OneKeyLogin {
   #canLogin = false
   #shown = false
-  /** Given at start-up by the session, which imports this module. */
-  session?: Session
 
   /** Asks the carrier early, so that the view can open at once when somebody must log in. */
   async prepare(): Promise<boolean> {
@@ -114,10 +92,7 @@ class OneKeyLogin {
     try {
       const { data } = await phoneLogin({ openid, access_token, spread, uni_appid: appInfo().appId })
       carrierLogin.close()
-      cache.clear(KEYS.BACK_URL)
-      this.session?.keepLogin(data)
-      await switchTab('pages/home/home')
-      void bilibiliAVDActivaty('APP_FIRST_ACTIVE', data.user.uid)
+      await enterByOwnNumber(data)
     } catch (error) {
       carrierLogin.close()
       showLoginPage()

@@ -40,7 +40,7 @@ const once = (run: Check): Check => {
   }
 }
 
-const TABLE_PAUSE = 3000
+const PAUSE = 3000
 const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, check: Check) => void][] = [
   [
     (r) => filled(r.mp_payurl),
@@ -76,7 +76,7 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
   [
     (r) => filled(r.pay_ysf_tn),
     (r, check) => {
-      askLater(check, TABLE_PAUSE, '跳转中...')
+      askLater(check, PAUSE, '跳转中...')
       const tn = platform() === 'ios' ? JSON.stringify({ tn: r.pay_ysf_tn }) : r.pay_ysf_tn
       callPlugin(basic(), 'ysfPayByTn', { tn })
     },
@@ -93,7 +93,7 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
   [
     (r) => record(r.pay_ylsw_ali),
     (r, check) => {
-      askLater(check, TABLE_PAUSE, '跳转中...')
+      askLater(check, PAUSE, '跳转中...')
       const appPayRequest = JSON.stringify(r.pay_ylsw_ali!.appPayRequest)
       callPlugin(basic(), 'ysfPayByWX', { appPayRequest, channel: 'ali_mini' })
     },
@@ -101,7 +101,7 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
   [
     (r) => record(r.pay_ylsw_wx),
     (r, check) => {
-      askLater(check, TABLE_PAUSE, '正在支付')
+      askLater(check, PAUSE, '正在支付')
       if (!HTTP_REQUEST_URL.includes('https')) return void toast('请使用https')
       const { recharge_type, order_type, order_id, request = `/api/order/payYlswWxMq/${order_id}` } = r.pay_ylsw_wx!
       payInMiniProgram('ylshPay', {
@@ -120,7 +120,7 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
     (r) => record(r.pay_hfb_wx),
     (r, check) => {
       const { timeStamp, nonceStr, package: order, signType, paySign } = r.pay_hfb_wx!
-      askLater(check, TABLE_PAUSE, '支付中，请稍后')
+      askLater(check, PAUSE, '支付中，请稍后')
       if (![timeStamp, nonceStr, order, signType, paySign].every(Boolean))
         return void refuse('缺少必要参数，请重新下单')
       requestPayment('wxpay-mini', r.pay_hfb_wx).then(
@@ -132,7 +132,7 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
   [
     (r) => r.paytype === 'YeeWxApp' && record(r.config),
     (r, check) => {
-      askLater(check, TABLE_PAUSE, '正在支付')
+      askLater(check, PAUSE, '正在支付')
       const { miniProgramOrgId, prePayTn } = r.config as Record<string, string>
       openMiniProgram({ id: miniProgramOrgId ?? '', path: prePayTn ?? '', type: 0 })
     },
@@ -169,7 +169,7 @@ function askOnReturn(check: Check) {
 export const isPayAddress = (address: string): boolean => {
   const url = parseUrl(address, location.href)
   if (!url) return false
-  return url.protocol === 'https:' || (/^http:$/.test(url.protocol) && url.origin === new URL(HTTP_REQUEST_URL).origin)
+  return url.protocol === 'https:' || (url.protocol === 'http:' && url.origin === new URL(HTTP_REQUEST_URL).origin)
 }
 
 function payOnWebsite({ payurl = '', referer, paytype, order_id }: Result, check: Check) {
@@ -215,7 +215,7 @@ function payInMiniProgram(action: string, { payUrl, payData }: { payUrl?: string
 }
 
 function payWithToken(action: string, endpoint: string, order: Payload, check: Check) {
-  askLater(check, TABLE_PAUSE, '正在支付')
+  askLater(check, PAUSE, '正在支付')
   const request_url = `${HTTP_REQUEST_URL}/api/order/${endpoint}/${order.order_id}`
   payInMiniProgram(action, { payData: { ...order, token: token.value, request_url } })
 }

@@ -1,3 +1,4 @@
+import type { Amount } from '@/api/endpoint'
 import { PRODUCT_NAME } from '@/config/app'
 import { drawPicture, drawPoster, drawText } from '@/platform/media'
 import { money } from '@/utils/money'
@@ -8,7 +9,7 @@ const FONT = '"PingFang SC", "Noto Sans SC", "Noto Sans CJK SC", sans-serif'
 const LOGO = '/static/images/login/new-logo.svg'
 
 /** A picture of a product for sharing; gives its address. Many goods are shared without a picture of their own. */
-export function PosterCanvas(title: string, price: number | string, picture?: string): Promise<string> {
+export function PosterCanvas(title: string, price: Amount, picture?: string): Promise<string> {
   const top = picture ? EDGE + PICTURE + 90 : 330
   const height = top + 400
   return drawPoster(WIDTH, height, async (context) => {

@@ -1,18 +1,17 @@
-import type { LoginReply, UserInfo } from '@/api/user'
-import { getUserInfo, pushBindCid } from '@/api/user'
+import { getUserInfo, type LoginReply, type UserInfo } from '@/api/user'
 import { KEYS } from '@/config/keys'
 import { pageUrl, parsePageUrl } from '@/platform/address'
 import { cache } from '@/platform/cache'
-import { back, isRoute, isTab, pageStack, redirectPage, relaunch, topPage } from '@/platform/pages'
+import { modal } from '@/platform/dialogs'
+import { back, isRoute, isTab, openPage, pageStack, redirectPage, relaunch, topPage } from '@/platform/pages'
 import { commit, isLogin, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
 import { staticLogout } from './deviceBridge'
+import { HOME, LOGIN_PAGE } from './login'
 import { oneKeyLogin } from './oneKeyLogin'
 
-export const LOGIN_PAGE = 'pages/users/login/index'
 const LOGIN_PAGES = [LOGIN_PAGE, 'pages/users/login/bind_phone', 'pages/users/retrievePassword/index']
-const HOME = 'pages/home/home'
 
 /** Whether a valid login is cached; if so the store has it afterwards. */
 export function checkLogin(): boolean {
@@ -50,23 +49,15 @@ export function toLogin(): void {
   if (!oneKeyLogin.openByItself()) void openLogin()
 }
 
+/** For a step that needs a real-name check; `message` is the server's. */
+export async function askRealName(message: string): Promise<void> {
+  if (await modal({ title: message, confirmText: '前往' })) void openPage('pages/users/user_verified/verified_face')
+}
+
 /** For a step that needs a login: true when there is one, else the login opens. */
 export function requireLogin(): boolean {
   if (!isLogin.value) toLogin()
   return isLogin.value
-}
-
-export interface Session {
-  keepLogin: typeof keepLogin
-}
-oneKeyLogin.session = { keepLogin }
-
-/** Every way of logging in ends here. */
-export function keepLogin({ token, exp, user }: LoginReply): void {
-  commit.LOGIN({ token, time: exp })
-  commit.SETUID(user.uid)
-  commit.UPDATE_USERINFO(user)
-  void pushBindCid(cache.get(KEYS.CLIENT_ID) ?? '')?.catch(() => {})
 }
 
 /**
@@ -117,5 +108,5 @@ export async function refreshUser() {
 
 /** For a change that the server has just accepted, so that no screen waits for the new record. */
 export function patchUser(change: Partial<UserInfo>): void {
-  if (userInfo.value.uid) commit.UPDATE_USERINFO({ ...userInfo.value, ...change } as UserInfo)
+  if (userInfo.value.uid) commit.UPDATE_USERINFO({ ...userInfo.value, ...change })
 }

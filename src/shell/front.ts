@@ -1,3 +1,4 @@
+import { useOnce } from '@/composables/useOnce'
 import { PACK_CONFIG } from '@/config/app'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
 import { clearLaunchArguments, launchArguments, launcher } from '@/platform/device'
@@ -46,13 +47,9 @@ export function followLaunchRoute(): void {
   void clickScheme(route, 'outside')
 }
 
-let warning = false
-async function warnOffline(): Promise<void> {
-  if (warning || networkType() !== 'none') return
-  warning = true
-  await modal({ content: '当前无网络,请检查网络设置', showCancel: false })
-  warning = false
-}
+const { run: warnOffline } = useOnce(async () => {
+  if (networkType() === 'none') await modal({ content: '当前无网络,请检查网络设置', showCancel: false })
+})
 onNetworkChange(() => void warnOffline())
 
 /** Once a day: pictures that the operator has replaced leave the phone's own cache. */

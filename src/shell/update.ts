@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import type { Switch } from '@/api/endpoint'
 import { compare } from '@/api/public'
 import { HTTP_REQUEST_URL, requestHeaders } from '@/config/app'
 import { http } from '@/platform/http'
@@ -6,6 +7,7 @@ import { platform } from '@/platform/native'
 import { removeStorage } from '@/platform/storage'
 import { aVerAlertView, getAgentId, getIOSBundleShortVersionString, setUpdating } from '@/services/deviceBridge'
 import { globalData } from '@/store/global'
+import { isOn } from '@/utils/values'
 
 export interface UpdateOffer {
   versionName: string
@@ -36,7 +38,7 @@ type Release = Partial<
     | 'versioin_down_asset_url',
     string
   >
-> & { is_show_ver?: number | string }
+> & { is_show_ver?: Switch }
 
 /** Asks whether there is a newer version. While it asks, and once it has offered one, no login view opens over it. */
 export async function requestUpdate({ version, name }: { version: string; name: string }): Promise<void> {
@@ -49,7 +51,7 @@ export async function requestUpdate({ version, name }: { version: string; name: 
 
   const release = reply.data
   const age = compareWith(release, version)
-  if (age < 0) return Number(release.is_show_ver) === 1 ? offer(release) : undefined
+  if (age < 0) return isOn(release.is_show_ver) ? offer(release) : undefined
   if (age === 0) globalData.is_check_version = true
   setUpdating(false)
 }

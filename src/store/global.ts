@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import type { ConfigRecord } from '../api/public'
 import { MINI_PROGRAM_TYPE, PACK_CONFIG } from '../config/app'
 
 type Loose = number | string
@@ -78,7 +77,3 @@ export const globalData = reactive({
   CKHGWA: '',
   QFCWGZ: '',
 })
-
-export type GlobalData = typeof globalData
-/** The record as the server last sent it, for the rarely read fields. */
-export type Configuration = ConfigRecord

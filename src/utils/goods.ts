@@ -1,3 +1,4 @@
+import type { Amount, Id, Switch } from '@/api/endpoint'
 import { isOn } from './values'
 
 const LEVEL_COLOURS: Record<string, string> = {
@@ -15,13 +16,12 @@ const LEVEL_COLOURS: Record<string, string> = {
 export const levelColour = (level: string): string => LEVEL_COLOURS[level] ?? '#a6a6a6'
 
 /** Whether goods may be given back for beans; the server lists those that may not, joined by commas. */
-export const goldOkSell = (id: number | string, notForSale: string): boolean =>
-  !notForSale.split(',').includes(String(id))
+export const goldOkSell = (id: Id, notForSale: string): boolean => !notForSale.split(',').includes(String(id))
 
 interface Priced {
-  price?: number | string
-  ot_price?: number | string
-  is_hide_price?: number | string
+  price?: Amount
+  ot_price?: Amount
+  is_hide_price?: Switch
 }
 
 /** Goods whose price the operator keeps back show a mark in its place; `money` leaves such texts as they are. */

@@ -1,6 +1,5 @@
 import Big from 'big.js'
-
-type Amount = number | string
+import type { Amount } from '@/api/endpoint'
 
 /**
  * Sums of money, exact to the cent: 0.27 / 0.09 is 3 here, and 1.1 * 100 is 110. Missing and unreadable amounts count

@@ -1,9 +1,10 @@
+import type { Id } from '@/api/endpoint'
 import type { OrderCheckGroup } from '@/api/order'
 import { money, sub } from './money'
 import { sameId } from './values'
 
 /** The coupons of an order as its creation wants them: one for the shop or the platform, or one for the product. */
-export function couponMap(entries: OrderCheckGroup[], productId: number | string) {
+export function couponMap(entries: OrderCheckGroup[], productId: Id) {
   return Object.fromEntries(
     entries.map(({ mer_id, coupon = [] }) => {
       const checked = coupon.filter((row) => row.checked)
@@ -15,7 +16,7 @@ export function couponMap(entries: OrderCheckGroup[], productId: number | string
 }
 
 /** The merchant's part of an order with another coupon, or with none. */
-export function withCoupon(entry: OrderCheckGroup, chosenId?: number | string): OrderCheckGroup {
+export function withCoupon(entry: OrderCheckGroup, chosenId?: Id): OrderCheckGroup {
   const coupon = (entry.coupon ?? []).map((row) => ({ ...row, checked: sameId(row.coupon_user_id, chosenId) }))
   const chosen = coupon.find((row) => row.checked)
   const total = entry.order.total_price ?? 0

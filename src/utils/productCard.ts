@@ -1,23 +1,21 @@
 import type { ProductCard } from '@/api/home'
-import { isOn } from './values'
+import { isGiven, isOn } from './values'
 
 /** What a card, a popup and a detail page say of the same product, told once. */
 export const KINDS: Record<string, string> = { 6: '小车队', 7: '一番赏', 8: '吃鸡福盒', 9: '搓卡密', 11: '福盒' }
 
-const given = (value: unknown) => Boolean(value) && value !== '0'
-export const isCardBook = (item: ProductCard) => given(item.is_card_book)
+export const isCardBook = (item: ProductCard) => isGiven(item.is_card_book)
 
 /** Words in place of an amount stay as they are. */
 const asAmount = (text: string) => (Number.isNaN(Number(text)) ? text : Number(text).toFixed(2))
 
-/** The price as shown, and whether "起" follows it: for a range its first part. Prices may come as numbers. */
+const isRange = (price: string) => /[~-]/.test(price)
+
+/** The price as shown, and whether "起" follows it. Of 10~20 it is 10, but 10-20 stays whole. Prices may come as numbers. */
 export function priceOf(item: ProductCard): { text: string; from: boolean } {
-  const full = String(item.price ?? '')
   const value = String((isOn(item.is_first_buy) ? item.first_buy_price : item.price) ?? '') || '0.00'
-  const isRange = (text: string) => /[~-]/.test(text)
-  const [first = ''] = value.split('~')
-  const text = isRange(value) ? first || (value.split('-')[0] ?? '') : asAmount(value)
-  return { text, from: isRange(full) && Number(full) !== 0 }
+  const text = isRange(value) ? value.split('~')[0] || (value.split('-')[0] ?? '') : asAmount(value)
+  return { text, from: isRange(String(item.price ?? '')) }
 }
 
 /** How much is sold, from 0 to 100. */
@@ -34,7 +32,6 @@ export const merchantOf = (item: ProductCard): string =>
 /** The cover's address; empty for an ended product without a picture, which gets a drawn one. */
 export const coverOf = (item: ProductCard): string => (isCardBook(item) ? item.card_book_image : item.image) ?? ''
 
-export const TINTS: Record<string, string> = { 1: 'blue', 2: 'yellow', 3: 'orange' }
 const GROUNDS: Record<string, string> = { 1: '#dff1ff', 2: '#fff3cf', 3: '#ffe6d6' }
 
 /** The ground behind a product's facts, as a style. */

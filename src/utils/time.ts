@@ -1,4 +1,7 @@
-const two = (value: number) => String(value).padStart(2, '0')
+/** For the step that follows: `await pause(500)`. */
+export const pause = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms))
+
+export const two = (value: number): string => String(value).padStart(2, '0')
 
 /** A countdown's text, "01:05:09"; from a day on the hours go on counting. */
 export const changeTime = (seconds: number): string =>

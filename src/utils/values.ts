@@ -1,6 +1,9 @@
 /** The server writes switches and identifiers as numbers or as digit texts, as it pleases. */
 export const isOn = (value: unknown): boolean => Number(value) === 1
 
+/** Nothing comes as 0, "0" or an empty text as well. */
+export const isGiven = (value: unknown): boolean => Boolean(value) && value !== '0'
+
 export const sameId = (a: unknown, b: unknown): boolean => a !== undefined && a !== null && String(a) === String(b)
 
 /** JSON from a link or from the storage: what can't be read counts as missing. */

@@ -2,10 +2,11 @@ import { reactive } from 'vue'
 import { getOrderList } from '@/api/order'
 import { delAccount } from '@/api/user'
 import { useOnce } from '@/composables/useOnce'
-import { phoneProblem, useSmsCode } from '@/composables/useSmsCode'
+import { codeProblem, phoneProblem, useSmsCode } from '@/composables/useSmsCode'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { relaunch } from '@/platform/pages'
-import { endLogin, LOGIN_PAGE, refreshUser, requireLogin } from '@/services/session'
+import { LOGIN_PAGE } from '@/services/login'
+import { endLogin, refreshUser, requireLogin } from '@/services/session'
 import { userInfo } from '@/store/app'
 
 /** Orders waiting to be sent, and on their way. */
@@ -18,16 +19,10 @@ export function useCancellation() {
   const consentProblem = () => (form.isCheck ? undefined : '请先同意资源放弃资产申请')
   const numberProblem = () => phoneProblem(form.account, '请输入账号绑定的手机号码')
   const ownerProblem = () => (form.account === String(userInfo.value.account ?? '') ? undefined : '账号绑定手机不一致')
-  function codeProblem() {
-    if (!form.captcha) return '请输入验证码'
-    return /^\w+$/.test(form.captcha) ? undefined : '请输入正确的验证码'
-  }
 
-  const sms = reactive(
-    useSmsCode(
-      () => ({ phone: form.account, type: 'accountCancel' }),
-      () => consentProblem() ?? numberProblem() ?? ownerProblem(),
-    ),
+  const sms = useSmsCode(
+    () => ({ phone: form.account, type: 'accountCancel' }),
+    () => consentProblem() ?? numberProblem() ?? ownerProblem(),
   )
 
   async function hasUnfinished(): Promise<boolean> {
@@ -52,7 +47,7 @@ export function useCancellation() {
   }
 
   const { run: onCancel } = useOnce(async () => {
-    const problem = consentProblem() ?? numberProblem() ?? codeProblem() ?? ownerProblem()
+    const problem = consentProblem() ?? numberProblem() ?? codeProblem(form.captcha) ?? ownerProblem()
     if (problem) return void toast(problem)
     const sure = await modal({
       title: '温馨提醒',

@@ -5,6 +5,7 @@ import { toast, whileLoading } from '@/platform/dialogs'
 import { callPlugin, plugin } from '@/platform/native'
 import { useLeave } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
+import { pause } from '@/utils/time'
 import { parseJson } from '@/utils/values'
 
 const PAUSE = 500 // so that the notice is seen before the page goes
@@ -44,7 +45,7 @@ export function useFaceCheck() {
       if (!ENDED.includes(code)) return
       const { message } = await whileLoading(() => realNameCheck({ certify_id }))
       void toast(message || '认证成功')
-      await new Promise((done) => setTimeout(done, PAUSE))
+      await pause(PAUSE)
       await leave()
     } catch (error) {
       tellFailure(error)

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import type { Envelope } from '@/api/endpoint'
+import type { Envelope, Id } from '@/api/endpoint'
 import { receiveGiftCardKey, receiveGiftStoreProduct, recStoreGift } from '@/api/order'
 import { cache } from '@/platform/cache'
 import { onShow, openPage, usePage } from '@/platform/pages'
@@ -37,9 +37,9 @@ const GOODS: Record<number, Outcome> = {
 const CARDS: Record<number, Outcome> = { 200: RECEIVED, 400: REFUSED, 452: NEEDS_ADDRESS }
 
 interface GiftInfo {
-  group_schedule_id?: number | string
+  group_schedule_id?: Id
   pay_type?: number | string
-  order_id?: number | string
+  order_id?: Id
   product_type?: number | string
 }
 
@@ -60,7 +60,7 @@ export function useGiftReceipt(received: () => void) {
   const underWay = new Set<Kind>()
 
   async function receive(kind: Kind) {
-    const id = cache.get<string | number>(kind)
+    const id = cache.get<Id>(kind)
     if (!id || underWay.has(kind)) return
     underWay.add(kind)
     try {

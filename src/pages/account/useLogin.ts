@@ -1,13 +1,14 @@
 import { reactive, ref } from 'vue'
 import { type LoginReply, loginH5, loginMobile } from '@/api/user'
 import { useOnce } from '@/composables/useOnce'
-import { phoneProblem, useSmsCode } from '@/composables/useSmsCode'
+import { codeProblem, phoneProblem, useSmsCode } from '@/composables/useSmsCode'
 import { CHANNEL } from '@/config/app'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { toast } from '@/platform/dialogs'
+import { keepLogin } from '@/services/login'
 import { tellFailure } from '@/services/notices'
-import { keepLogin, leaveLogin } from '@/services/session'
+import { leaveLogin } from '@/services/session'
 
 const NO_PHONE = '请输入手机号码'
 const NOT_AGREED = '请勾选《服务协议》与《隐私条款》'
@@ -17,11 +18,9 @@ export function useLogin() {
   const form = reactive({ account: '', captcha: '', password: '', isAgree: false })
   const mode = ref<'captcha' | 'password'>('captcha')
 
-  const sms = reactive(
-    useSmsCode(
-      () => ({ phone: form.account, type: 'login', key: '', code: '' }),
-      () => phoneProblem(form.account, NO_PHONE),
-    ),
+  const sms = useSmsCode(
+    () => ({ phone: form.account, type: 'login', key: '', code: '' }),
+    () => phoneProblem(form.account, NO_PHONE),
   )
 
   /** True once the user has ticked the agreements; tells him otherwise. */
@@ -30,10 +29,6 @@ export function useLogin() {
     return form.isAgree
   }
 
-  function captchaProblem() {
-    if (!form.captcha) return '请输入验证码'
-    return /^\w+$/.test(form.captcha) ? undefined : '请输入正确的验证码'
-  }
   function accountProblem() {
     if (!form.account) return '请输入账号'
     if (!/^\w{5,16}$/.test(form.account)) return '请输入正确的账号'
@@ -54,7 +49,7 @@ export function useLogin() {
   const { busy, run: submit } = useOnce(() => {
     const { account, captcha, password } = form
     return mode.value === 'captcha'
-      ? logIn(phoneProblem(account, NO_PHONE) ?? captchaProblem(), () =>
+      ? logIn(phoneProblem(account, NO_PHONE) ?? codeProblem(captcha), () =>
           loginMobile({ phone: account, sms_code: captcha, spread: spread() }),
         )
       : logIn(accountProblem(), () => loginH5({ account, password, spread: spread() }))

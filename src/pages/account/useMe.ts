@@ -2,10 +2,11 @@ import { computed, reactive, ref } from 'vue'
 import { getUnclaimedList } from '@/api/coupon'
 import { getStoreList, orderData } from '@/api/order'
 import { getconfig } from '@/api/public'
-import { getMenuList, getMyAwardFleetCount, type MenuEntry, messageHome } from '@/api/user'
+import { getMenuList, getMyAwardFleetCount, type MenuEntry } from '@/api/user'
 import { onEvent } from '@/platform/events'
 import { onShow } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
+import { hasUnread } from '@/services/messages'
 import { refreshUser } from '@/services/session'
 import { isLogin, userInfo } from '@/store/app'
 import { isOn } from '@/utils/values'
@@ -58,14 +59,10 @@ export function useMe() {
     )
   }
 
-  async function loadMessages() {
-    const { data } = await messageHome()
-    const groups = [data.system, data.active, data.logistics]
-    dots.messages = groups.some((group) => Number(group?.unread_num) > 0)
-  }
-
   const loads = [
-    loadMessages,
+    async () => {
+      dots.messages = await hasUnread()
+    },
     refreshUser,
     async () => Object.assign(counts, (await getMyAwardFleetCount()).data),
     async () => {

@@ -6,10 +6,8 @@ import { cache } from '@/platform/cache'
 import { modal, toast } from '@/platform/dialogs'
 import { hasPermission, requestPermission } from '@/platform/media'
 import { platform } from '@/platform/native'
-import { switchTab } from '@/platform/pages'
-import { bilibiliAVDActivaty } from '@/services/deviceBridge'
-import { isOnceLogin, onceLogin } from '@/services/oneKeyLogin'
-import { keepLogin } from '@/services/session'
+import { enterByOwnNumber } from '@/services/login'
+import { isOnceLogin, onceLogin } from '@/services/onceLogin'
 
 const WHY = `您好，本机号码一键登录，需要您允许“${PRODUCT_NAME}”读取手机信息的权限后才可使用。`
 const REFUSED = `您已为“${PRODUCT_NAME}”关闭读取手机信息的权限，您可以在“系统应用设置”中为此App打开读取手机信息的权限。`
@@ -29,10 +27,7 @@ export function useOneKeyButton() {
     const spread = cache.get(KEYS.SPREAD) ?? ''
     try {
       const { data } = await aliPhoneLogin({ access_token, spread, uni_appid: PACK_CONFIG.uni_appid })
-      cache.clear(KEYS.BACK_URL)
-      keepLogin(data)
-      await switchTab('pages/home/home')
-      void bilibiliAVDActivaty('APP_FIRST_ACTIVE', data.user.uid)
+      await enterByOwnNumber(data)
     } catch {
       console.warn('one-key login refused')
     }

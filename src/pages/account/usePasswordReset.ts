@@ -10,11 +10,9 @@ import { tellFailure } from '@/services/notices'
 export function usePasswordReset() {
   const form = reactive({ account: '', captcha: '', password: '' })
   const isFilled = computed(() => Boolean(form.account && form.captcha && form.password))
-  const sms = reactive(
-    useSmsCode(
-      () => ({ phone: form.account, type: 'change_pwd', key: '', code: '' }),
-      () => phoneProblem(form.account),
-    ),
+  const sms = useSmsCode(
+    () => ({ phone: form.account, type: 'change_pwd', key: '', code: '' }),
+    () => phoneProblem(form.account),
   )
 
   function problem() {

@@ -11,18 +11,19 @@ import { getStorage, removeStorage, setStorage, storageKeys } from '@/platform/s
 import { getConfigJava, NSLog, showDokit } from '@/services/deviceBridge'
 import { endLogin, toLogin } from '@/services/session'
 import { globalData } from '@/store/global'
+import { pause } from '@/utils/time'
 
 const SWITCH = 'switchtype'
 
 export function useRecommendation() {
-  const isOn = ref(getStorage<boolean>(SWITCH) ?? true)
+  const isWanted = ref(getStorage<boolean>(SWITCH) ?? true)
   async function toggle() {
     const question = { title: '要关闭个性化推荐吗？', content: '关闭后会影响使用个性化推荐内容，确认关闭吗？' }
-    if (isOn.value && !(await modal(question))) return
-    isOn.value = !isOn.value
-    setStorage(SWITCH, isOn.value)
+    if (isWanted.value && !(await modal(question))) return
+    isWanted.value = !isWanted.value
+    setStorage(SWITCH, isWanted.value)
   }
-  return { isOn, toggle }
+  return { isWanted, toggle }
 }
 
 const UNITS = ['B', 'KB', 'MB', 'GB']
@@ -76,7 +77,7 @@ export function useLogout() {
     try {
       await getLogout()
       endLogin()
-      await new Promise((done) => setTimeout(done, 300))
+      await pause(300)
       toLogin()
     } catch {
       // still logged in

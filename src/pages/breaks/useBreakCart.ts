@@ -1,11 +1,13 @@
 import type { CartCreateRequest, CartEntry } from '@/api/cart'
 import type { Envelope, Id } from '@/api/endpoint'
+import { isExpired } from '@/api/request'
 import { type ProductDetail, postCartAddNoVerify } from '@/api/store'
 import { useOnce } from '@/composables/useOnce'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { openPage, topPage, usePage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
-import { toLogin } from '@/services/session'
+import { askRealName, toLogin } from '@/services/session'
+import { REFUSED } from './refusals'
 import type { BreakDetail } from './useBreakDetail'
 
 /** What the buyer wants: any share, shares of some teams, or numbered boxes. */
@@ -33,8 +35,6 @@ export function cartRequest(
   }
 }
 
-const EXPIRED = [410000, 410001, 410002, 40000]
-
 interface Host {
   orderPage: string
   /** Where an unpaid order of this kind waits. */
@@ -61,10 +61,9 @@ export function useBreakCart(detail: BreakDetail, host: Host) {
       product_key,
       sell_price: product.value?.sell_price,
       ...(choice.way === 'teams' && { is_select_team: 1 }),
-      ...(choice.way === 'boxes' && { is_random_box: 1 }),
+      ...(choice.way === 'boxes' && { is_random_box: 1, param: JSON.stringify(choice.boxes) }),
       activity_id: query.activity_id,
       reward_count: reward.value,
-      ...(choice.way === 'boxes' && { param: JSON.stringify(choice.boxes) }),
     }
     host.closeSheet()
     from.value = ''
@@ -73,23 +72,23 @@ export function useBreakCart(detail: BreakDetail, host: Host) {
 
   async function refused(choice: Choice, { status, message }: Envelope<unknown>) {
     const text = message || '请求失败'
-    if (EXPIRED.includes(status)) return toLogin()
+    if (isExpired(status)) return toLogin()
     if (message === '未录入地址') {
       host.closeSheet()
       later(1500, () => openPage('pages/users/user_address_list/index'))
     }
     switch (status) {
-      case 450:
-        return ask(text, '前往', '取消', () => openPage('pages/users/user_verified/verified_face'))
-      case 460: {
+      case REFUSED.realName:
+        return askRealName(text)
+      case REFUSED.mustFollow: {
         const whom = choice.way === 'share' ? '商家' : '卡商'
         return ask(`购买该商品需先关注该${whom}`, '关注', '取消', host.follow)
       }
-      case 700:
+      case REFUSED.maintenance:
         return modal({ title: message || '系统维护中，暂时无法购买', confirmText: '知道了', showCancel: false })
-      case 230823:
+      case REFUSED.unpaidOrder:
         return ask('您存在待支付的订单，请先前往支付或取消', '前往', '关闭', () => openPage(host.recordsPage))
-      case 230803:
+      case REFUSED.soldOut:
         if (choice.way === 'share') host.closeSheet()
         host.dropChoice?.()
         later(1200, detail.refresh)

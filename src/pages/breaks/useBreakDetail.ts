@@ -11,6 +11,7 @@ import {
 } from '@/api/openCard'
 import { getProductDetail, type ProductDetail } from '@/api/store'
 import { useCountdown } from '@/composables/useCountdown'
+import { useLater } from '@/composables/useLater'
 import { usePoll } from '@/composables/usePoll'
 import { toast } from '@/platform/dialogs'
 import { onEvent } from '@/platform/events'
@@ -20,7 +21,7 @@ import { previewOf } from '@/services/preview'
 import { isLogin } from '@/store/app'
 import { failureText, isOn, sameId } from '@/utils/values'
 import { inviteReward } from './buyLimits'
-import { useLater } from './later'
+import { buyWay, STATUS } from './wording'
 
 /** Where the page of a kind of break gets its data. */
 export interface BreakSource {
@@ -45,7 +46,7 @@ const END_GRACE = 5 // seconds until the server has closed the sale
 
 /**
  * A break as its page shows it: at once what the list knew, then the record, whose counters stay current while the buyer
- * looks. `bought` runs by itself for somebody who came to take a free share.
+ * looks.
  */
 export function useBreakDetail(source: BreakSource) {
   const page = usePage()
@@ -60,7 +61,7 @@ export function useBreakDetail(source: BreakSource) {
   const purchases = shallowRef<PurchaseRecord[]>()
   /** Where the page was opened from; a purchase ends that. */
   const from = ref(query.from ?? '')
-  const end = useCountdown(() => void Promise.all([loadItem(true), loadProduct()]), END_GRACE)
+  const end = useCountdown(() => void Promise.all([loadQuietly(), loadProduct()]), END_GRACE)
   const limitWait = useCountdown()
   const reward = computed(() => inviteReward(item.value, query.activity_id, from.value))
 
@@ -69,26 +70,29 @@ export function useBreakDetail(source: BreakSource) {
 
   let newest = 0
   let latest = Promise.resolve(false)
-  /** True when the record has arrived. `quiet`: nobody asked for it. */
-  function loadItem(quiet = false): Promise<boolean> {
-    latest = fetchItem(++newest, quiet)
+  /** True when the record has arrived. */
+  function loadItem(isQuiet = false): Promise<boolean> {
+    latest = fetchItem(++newest, isQuiet)
     return latest
   }
+  /** For a load that nobody asked for: its failure isn't told. */
+  const loadQuietly = () => loadItem(true)
 
   /** A reply that a newer request has overtaken is dropped, and whoever waited for it gets the newer one's. */
-  async function fetchItem(mine: number, quiet: boolean): Promise<boolean> {
+  async function fetchItem(mine: number, isQuiet: boolean): Promise<boolean> {
     try {
       const { data } = await source.load(productId.value)
       if (mine !== newest) return latest
       item.value = data
       isLoaded.value = true
-      end.start(Math.max(0, Number(data.open_card_end_down) || 0))
-      if (!(Number(data.open_card_end_down) > 0)) end.stop()
+      const endsIn = Math.max(0, Number(data.open_card_end_down) || 0)
+      end.start(endsIn)
+      if (!endsIn) end.stop() // over already: there is no end to wait for
       limitWait.start(Number(data.limit_type) === 2 ? Math.max(0, Number(data.limit_buy_countdown) || 0) : 0)
       return true
     } catch (error) {
       if (mine !== newest) return latest
-      if (!quiet || !isLoaded.value) tellFailure(error)
+      if (!isQuiet || !isLoaded.value) tellFailure(error)
       if (!isLoaded.value) leave(800)
       return false
     }
@@ -124,7 +128,7 @@ export function useBreakDetail(source: BreakSource) {
     const changed = old.surplus_num !== surplus_num || old.wait_pay_count !== wait_pay_count
     item.value = { ...old, ...counters }
     // Which boxes are gone stands only in the record.
-    if (changed && isLoaded.value && Number(old.random_type) === 3) await loadItem(true)
+    if (changed && isLoaded.value && buyWay(old) === 'boxes') await loadQuietly()
   }
   const askCounters = () => void loadCounters().catch(() => {})
 
@@ -171,7 +175,9 @@ export function useBreakDetail(source: BreakSource) {
   // Shares that unpaid orders hold may still come back.
   usePoll(() => {
     const { open_card_status, surplus_num } = item.value
-    return isLoaded.value && Number(open_card_status) === 1 && Number(surplus_num) === 0 ? loadItem(true) : undefined
+    return isLoaded.value && Number(open_card_status) === STATUS.onSale && Number(surplus_num) === 0
+      ? loadQuietly()
+      : undefined
   }, SOLD_OUT_POLL)
 
   return {
@@ -190,6 +196,7 @@ export function useBreakDetail(source: BreakSource) {
     loadProduct,
     askCounters,
     refresh,
+    /** `buy` runs by itself for somebody who came to take a free share. */
     onFreeShare: (buy: () => void) => {
       buyFreeShare = buy
     },

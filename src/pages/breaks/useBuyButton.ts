@@ -3,7 +3,7 @@ import { openPage } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { isLimited } from './buyLimits'
 import type { BreakDetail } from './useBreakDetail'
-import { buyWay } from './wording'
+import { buyWay, STATUS } from './wording'
 
 interface Ways {
   /** Opens the sheet of a way, or buys a plain share at once. */
@@ -19,10 +19,10 @@ export function useBuyButton({ item, isLoaded, productId, reward, limitWait, loa
     if (!isLoaded.value) await whileLoading(() => loadItem())
     if (!isLoaded.value) return
     const status = Number(item.value.open_card_status)
-    if (status === 3) {
+    if (status === STATUS.published) {
       return void openPage('pages/tear_down_card/tear_down_card_report', { product_id: productId.value })
     }
-    if (status !== 1 || ways.gate()) return
+    if (status !== STATUS.onSale || ways.gate()) return
     if (!isLimited(item.value, reward.value) && !limitWait.value) ways.open[buyWay(item.value)]()
   }
 }

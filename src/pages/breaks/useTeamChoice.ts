@@ -5,7 +5,7 @@ import { toast } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { isOn, sameId } from '@/utils/values'
 import { teamCap } from './buyLimits'
-import { type Bounds, type Edit, plus } from './order/counts'
+import { type Change, plus } from './order/counts'
 
 export interface ChosenTeam extends TeamSale {
   count: number
@@ -23,8 +23,6 @@ export function settleTeams(chosen: ChosenTeam[], teams: TeamSale[]): ChosenTeam
     return count > 0 ? [{ ...team, count }] : []
   })
 }
-
-type Change = (count: number, bounds: Bounds) => Edit
 
 /** The choice after a change of one team's count, bounded by what is left of it and by what the buyer may take in all. */
 export function editTeams(

@@ -1,9 +1,8 @@
 import { reactive, ref } from 'vue'
-import type { Envelope } from '@/api/endpoint'
 import type { ProductCard } from '@/api/home'
 import { usePagedList } from '@/composables/usePagedList'
 import { whileLoading } from '@/platform/dialogs'
-import type { SortQuery } from './categories'
+import type { LoadProducts, SortQuery } from './categories'
 
 export interface SortKey {
   title: string
@@ -14,7 +13,7 @@ export interface SortKey {
 const NEXT = { '': 'asc', asc: 'desc', desc: '' } as const
 
 /** A list of the home tab with its three sort keys; a reply to an older order never lands in a newer one. */
-export function useHomeList(load: (query: SortQuery) => Promise<Envelope<ProductCard[]>>, loaded: () => void) {
+export function useHomeList(load: LoadProducts, loaded: () => void) {
   const keys = reactive<SortKey[]>([
     { title: '最新', type: 'new', status: '' },
     { title: '价格', type: 'price', status: '' },

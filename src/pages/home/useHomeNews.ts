@@ -1,10 +1,11 @@
 import { ref } from 'vue'
 import { getPopupData } from '@/api/home'
 import { getStarClubHomeInfo } from '@/api/starClub'
-import { messageHome } from '@/api/user'
+import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { onShow } from '@/platform/pages'
 import { tabBadges } from '@/platform/tabBadges'
+import { hasUnread } from '@/services/messages'
 import { refreshUser } from '@/services/session'
 import { isLogin } from '@/store/app'
 import { isOn } from '@/utils/values'
@@ -19,7 +20,7 @@ export function useHomeNews() {
   if (isLogin.value) {
     quietly(async () => {
       const { data } = await getPopupData()
-      cache.set('popupDataList', data.list ?? [])
+      cache.set(KEYS.POPOVERS, data.list ?? [])
     })
     quietly(refreshUser)
     quietly(async () => {
@@ -32,8 +33,7 @@ export function useHomeNews() {
   onShow(() => {
     if (!isLogin.value) return
     quietly(async () => {
-      const { data } = await messageHome()
-      hasMessages.value = [data.system, data.active, data.logistics].some((group) => Number(group?.unread_num) > 0)
+      hasMessages.value = await hasUnread()
     })
   })
   return { hasMessages }

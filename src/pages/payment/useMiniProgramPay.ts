@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import type { Id } from '@/api/endpoint'
 import { HTTP_REQUEST_URL } from '@/config/app'
 import { parseUrl } from '@/platform/address'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
@@ -24,7 +25,7 @@ interface PaymentRequest {
 interface Payload {
   type?: string
   order_type?: string
-  uid?: number | string
+  uid?: Id
   token?: string
   request_url?: string
 }
@@ -56,7 +57,6 @@ function isOperator(address: string): boolean {
 export function useMiniProgramPay(query: Record<string, string>, host?: MiniProgram) {
   const payState = ref<0 | 1 | 2>(0)
   const title = computed(() => ['立即支付完成订单', '支付成功', '支付失败'][payState.value])
-  const payImgNamed = computed(() => ['normal', 'success', 'fail'][payState.value])
   const refuse = (content: string) => void modal({ title: '提示', content, showCancel: false })
 
   async function askServer(login: MiniProgram['login']): Promise<unknown> {
@@ -88,7 +88,7 @@ export function useMiniProgramPay(query: Record<string, string>, host?: MiniProg
     if (!isKnown) refuse('不支持的支付方式')
     if (!isKnown || !host) return false
     const text = ACTIONS[query.action ?? '']?.text ?? '登录中'
-    const payment = (await whileLoading(async () => askServer(host.login), text)) as Partial<PaymentRequest>
+    const payment = (await whileLoading(async () => askServer(host.login), text)) as Partial<PaymentRequest> | undefined
     if (!payment) return false
     if (!FIELDS.every((field) => payment[field])) {
       refuse('缺少必要参数，请重新下单')
@@ -99,10 +99,10 @@ export function useMiniProgramPay(query: Record<string, string>, host?: MiniProg
     return true
   }
 
-  const done = pay()
+  void pay()
     .catch(() => false)
     .then((isPaid) => {
       payState.value = isPaid ? 1 : 2
     })
-  return { payState, title, payImgNamed, done }
+  return { title }
 }

@@ -17,18 +17,27 @@ export interface RecordKind {
   gifts: 1 | 3
 }
 
-const FAILED = 8
-const UNPAID = 7
+/** What has become of a purchase; the tabs ask for it by the same numbers. */
+export const STATUS = {
+  filling: 1,
+  filled: 2,
+  hit: 3,
+  base: 4,
+  unfilled: 5,
+  cancelled: 6,
+  unpaid: 7,
+  failed: 8,
+} as const
 
 export const tabsOf = ({ baseTitle }: RecordKind) => [
   { title: '全部', value: 0 },
-  { title: '待组齐', value: 1 },
-  { title: '待拆卡', value: 2 },
-  { title: baseTitle, value: 4 },
-  { title: '获Hit卡', value: 3 },
-  { title: '购买失败', value: FAILED },
-  { title: '未组齐', value: 5 },
-  { title: '已取消', value: 6 },
+  { title: '待组齐', value: STATUS.filling },
+  { title: '待拆卡', value: STATUS.filled },
+  { title: baseTitle, value: STATUS.base },
+  { title: '获Hit卡', value: STATUS.hit },
+  { title: '购买失败', value: STATUS.failed },
+  { title: '未组齐', value: STATUS.unfilled },
+  { title: '已取消', value: STATUS.cancelled },
 ]
 
 /** What a buyer has bought in breaks. Unpaid purchases count down here, and can be paid or cancelled. */
@@ -53,7 +62,7 @@ export function useBreakRecords(kind: RecordKind) {
 
   // --- Purchases that wait for their payment ---
 
-  const isUnpaid = (row: BreakRecord) => Number(row.status) === UNPAID
+  const isUnpaid = (row: BreakRecord) => Number(row.status) === STATUS.unpaid
   const leftOf = (row: BreakRecord) => Math.ceil(((deadlines.get(row) ?? 0) - now.value) / 1000)
   /** It stands at 00:00 for a second before it goes. */
   const isShown = (row: BreakRecord) => !isUnpaid(row) || (Number(row.remain_time) > 0 && leftOf(row) >= 0)
@@ -78,11 +87,16 @@ export function useBreakRecords(kind: RecordKind) {
       .catch(() => {})
   }
 
-  function paid() {
+  function endPayment() {
     const row = paying.value
     showsSheet.value = false
     paying.value = undefined
     void list.reload()
+    return row
+  }
+
+  function paid() {
+    const row = endPayment()
     if (!row) return
     void openPage('pages/tear_down_card/my_open_card/box_new_open_card', {
       num: row.buy_count,
@@ -91,12 +105,6 @@ export function useBreakRecords(kind: RecordKind) {
       order_id: row.pay_order_id,
       ...(kind.isLuckyBox && { type: 1 }),
     })
-  }
-
-  function notPaid() {
-    showsSheet.value = false
-    paying.value = undefined
-    void list.reload()
   }
 
   /** False when there is nothing that could be cancelled. */
@@ -114,7 +122,7 @@ export function useBreakRecords(kind: RecordKind) {
   // --- Tabs, and the dot of failed purchases ---
 
   async function checkFailed() {
-    const { data } = await openCardRecordListApi({ page: 1, limit: 1, status: FAILED }, kind.isLuckyBox)
+    const { data } = await openCardRecordListApi({ page: 1, limit: 1, status: STATUS.failed }, kind.isLuckyBox)
     const newest = data.list?.[0]
     if (!newest) hasFailed.value = false
     else if (typeof newest.create_time === 'number')
@@ -124,7 +132,7 @@ export function useBreakRecords(kind: RecordKind) {
 
   function changeTab(value: number) {
     if (value === tab.value) return
-    if (value === FAILED && hasFailed.value) {
+    if (value === STATUS.failed && hasFailed.value) {
       hasFailed.value = false
       productReadErrApi({ type: kind.readType }).catch(tellFailure)
     }
@@ -142,7 +150,7 @@ export function useBreakRecords(kind: RecordKind) {
     const { product_id, status, order_id, pay_type } = row
     const type = kind.isLuckyBox ? { type: 1 } : {}
     if (isUnpaid(row)) return
-    if (Number(status) === 6) return void openPage(kind.detailPage, { product_id })
+    if (Number(status) === STATUS.cancelled) return void openPage(kind.detailPage, { product_id })
     if (Number(row.order_count) > 1)
       return void openPage('pages/tear_down_card/my_open_card/many', { product_id, status, ...type })
     void openPage('pages/tear_down_card/my_open_card/details', { pay_type, order_id, ...type, errStatus: status })
@@ -160,7 +168,7 @@ export function useBreakRecords(kind: RecordKind) {
     leftOf,
     pay,
     paid,
-    notPaid,
+    notPaid: endPayment,
     cancel,
     changeTab,
     open,

@@ -1,13 +1,12 @@
+import type { Amount, Switch } from '@/api/endpoint'
 import type { OrderCheck, OrderCheckGroup } from '@/api/order'
 import { add, fits, floorCents, money, sub, times } from '@/utils/money'
 import { isOn } from '@/utils/values'
 
-type Amount = number | string
-
 /** What the price rules read of the break. */
 export interface PricedBreak {
   price?: Amount
-  is_first_buy?: number | string
+  is_first_buy?: Switch
   first_buy_price?: Amount
   have_original_coupon?: number | string
   team_info?: { secret_price?: Amount }[]

@@ -15,6 +15,9 @@ export interface Edit {
   refusal?: string
 }
 
+/** What a tap or a typed number does to a count. */
+export type Change = (count: number, bounds: Bounds) => Edit
+
 const LIMITED = '已达到限购上限'
 const REWARDED = '可使用奖励数不足'
 const overStock = (max: number) => `不可超过剩余库存数${max}`

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { getArticleDetails } from '@/api/api'
 import { changeCartNum, checkOrder } from '@/api/cart'
+import type { Amount, Id } from '@/api/endpoint'
 import { type CardBreak, getOpenCardDetail } from '@/api/openCard'
 import type { OrderCheck, OrderCheckGroup } from '@/api/order'
 import { getconfig } from '@/api/public'
@@ -11,21 +12,22 @@ import { chosenAddress } from '@/services/addresses'
 import { tellFailure } from '@/services/notices'
 import { previewOf } from '@/services/preview'
 import { ceil, money, sub, times } from '@/utils/money'
+import { pause } from '@/utils/time'
 import { failureText, isOn, parseJson, sameId } from '@/utils/values'
+import { boxCap, isLimited } from '../buyLimits'
 import { checkedTotals, chosenTotals, couponCount, firstBuySaving, usesFirstBuy } from './amounts'
-import type { Bounds, Edit } from './counts'
+import type { Change } from './counts'
 
 /** A count that the buyer edits: of the purchase, or of one team. */
 export interface Line {
-  team_id?: number | string
+  team_id?: Id
   team_name?: string
-  secret_price?: number | string
+  secret_price?: Amount
   maxCount: number
   count: number
 }
 
 const EXPLANATION = 1580
-const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
 
 /**
  * A purchase of shares up to the press of the pay button: the break, the counts, the address, the coupon, and the total as
@@ -62,16 +64,8 @@ export function useBreakOrder(query: Record<string, string>) {
     if (byTeam) return teams.value.reduce((sum, { count }) => sum + count, 0)
     return byCoupon.value ? couponShares.value : single.count
   })
-  const limit = computed(() => {
-    const { is_limit, limit_type, limit_count_time, surplus_limit_count } = item.value
-    if (!isOn(is_limit) || isFree) return undefined
-    const left = Number(surplus_limit_count) || 0
-    return Number(limit_type) === 2 && Number(limit_count_time) > 0 && left > 0 ? 1 : left
-  })
   /** An order that waits for its payment has passed the limit already, and may itself have used it up. */
-  const isLimited = computed(
-    () => !frozen.value && !isFree && isOn(item.value.is_limit) && Number(item.value.surplus_limit_count) === 0,
-  )
+  const hasReachedLimit = computed(() => !frozen.value && isLimited(item.value, isFree ? rewardCount : 0))
   const firstBuy = computed(() => usesFirstBuy(item.value, entries.value))
 
   const goBack = useLeave()
@@ -203,12 +197,12 @@ export function useBreakOrder(query: Record<string, string>) {
     return true
   }
 
-  function edit(line: Line, change: (count: number, bounds: Bounds) => Edit) {
+  function edit(line: Line, change: Change) {
     if (frozen.value || !isReady) return
     const bounds = {
       max: line.maxCount,
       selected: shares.value,
-      limit: limit.value,
+      limit: isFree ? undefined : boxCap(item.value),
       reward: isFree ? rewardCount : undefined,
     }
     const { count, refusal } = change(line.count, bounds)
@@ -256,7 +250,7 @@ export function useBreakOrder(query: Record<string, string>) {
     total,
     frozen,
     byCoupon,
-    isLimited,
+    isLimited: hasReachedLimit,
     firstBuy,
     saving: computed(() => firstBuySaving(item.value, byTeam)),
     /** What the purchase costs in points, outside a choice of teams. */

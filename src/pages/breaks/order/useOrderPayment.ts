@@ -1,6 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { queryOrderStatus } from '@/api/cart'
-import type { Envelope } from '@/api/endpoint'
+import type { Envelope, Id } from '@/api/endpoint'
 import { orderCancel, orderPay, unlockFuBox } from '@/api/openCard'
 import { buyStoreItem, type OrderCreateRequest, type OrderPayResult, orderCreateNoVerify } from '@/api/order'
 import { useCountdown } from '@/composables/useCountdown'
@@ -15,8 +15,11 @@ import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { tellFailure } from '@/services/notices'
 import { payUnion } from '@/services/payment'
 import { paymentView } from '@/services/paymentView'
+import { askRealName } from '@/services/session'
 import { couponMap } from '@/utils/orderCoupons'
+import { pause } from '@/utils/time'
 import { isOn } from '@/utils/values'
+import { REFUSED } from '../refusals'
 import type { BreakOrder } from './useBreakOrder'
 
 const RECORDS = 'pages/tear_down_card/my_open_card/open_card_list'
@@ -24,12 +27,11 @@ const PAYING = 'paying_order' // the order that is being paid, so that a reload 
 const QUERY_PAUSE = 3000
 const RETRIES = 2
 const RELEASE_TIME = 4000
-const REFUSED = ['error', 'PAY_ERROR', 'ORDER_EXIST', 'EXTEND_ORDER']
-const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
+const FAILED = ['error', 'PAY_ERROR', 'ORDER_EXIST', 'EXTEND_ORDER']
 
 interface Paying {
   cart_id: string
-  order_id: number | string
+  order_id: Id
   num: number
 }
 
@@ -38,9 +40,9 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
   const page = usePage()
   const isAnonymous = ref(false)
   const hasReadNotes = ref(false)
-  const groupOrderId = ref<number | string>()
+  const groupOrderId = ref<Id>()
   const isWaiting = ref(false) // for the payment of an order that counts down
-  let orderId: number | string = ''
+  let orderId: Id = ''
   let found: Paying | undefined // an order of before a reload
   let isOutside = false // the buyer is at a payment channel and will be asked about it
   let isDone = false
@@ -168,20 +170,19 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
   }
 
   async function refusedForReason({ status, message }: Envelope): Promise<boolean> {
-    if (status === 230803) {
+    if (status === REFUSED.soldOut) {
       await modal({ content: message, confirmText: '返回重选', showCancel: false })
       void order.goBack()
-    } else if (status === 450) {
-      const goes = await modal({ title: message, confirmText: '前往' })
-      if (goes) void openPage('pages/users/user_verified/verified_face')
-    } else if (status === 230823) {
+    } else if (status === REFUSED.realName) {
+      await askRealName(message)
+    } else if (status === REFUSED.unpaidOrder) {
       if (await modal({ content: message, confirmText: '前往', cancelText: '关闭' })) showInstead(RECORDS)
     } else return lacksAddress(message)
     return true
   }
 
   function goOn(data: OrderPayResult | undefined, message: string, channel: string) {
-    if (!data || REFUSED.includes(data.status ?? '')) return void toast(message || '支付错误')
+    if (!data || FAILED.includes(data.status ?? '')) return void toast(message || '支付错误')
     orderId = data.result?.order_id ?? orderId
     if (channel === 'balance') return succeeded(1)
     if (isGone) return // the order waits in the buyer's records
@@ -223,13 +224,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
     return { isPaid, status: reply?.data }
   }
 
-  function waitForPayment({
-    group_order_id,
-    count_down_pay,
-  }: {
-    group_order_id?: number | string
-    count_down_pay?: number
-  }) {
+  function waitForPayment({ group_order_id, count_down_pay }: { group_order_id?: Id; count_down_pay?: number }) {
     sheet.close()
     groupOrderId.value = group_order_id
     isWaiting.value = order.frozen.value = Number(count_down_pay) > 0

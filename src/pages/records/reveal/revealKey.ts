@@ -1,5 +1,5 @@
 import type { CardKey } from '@/api/openCard'
-import { isOn } from '@/utils/values'
+import { isGiven, isOn } from '@/utils/values'
 
 /** A key of an order with its place in it. It turns for a moment, and then it is open. */
 export interface RevealKey extends CardKey {
@@ -25,4 +25,4 @@ export const isTeamCard = ({ special_effects }: CardKey): boolean => special_eff
 export const isSpecial = (key: CardKey): boolean => isOn(key.shake) || isTeamCard(key)
 
 /** The closed face has effect art of its own, which is drawn larger and never darkened. */
-export const hasEffects = ({ vfx_pic }: CardKey): boolean => Boolean(vfx_pic) && vfx_pic !== '0'
+export const hasEffects = ({ vfx_pic }: CardKey): boolean => isGiven(vfx_pic)

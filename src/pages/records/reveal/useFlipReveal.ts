@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { rubbingOpenCardTeamInfo } from '@/api/chicken'
 import type { CardKey } from '@/api/openCard'
+import { useLater } from '@/composables/useLater'
 import { useOnce } from '@/composables/useOnce'
 import { modal, whileLoading } from '@/platform/dialogs'
 import { vibrate } from '@/platform/media'
@@ -10,7 +11,6 @@ import { openService, SERVICE_MER_ID } from '@/services/links'
 import { tellFailure } from '@/services/notices'
 import { fetchFilm } from './film'
 import { isSpecial, isTeamCard, keyLines, TURN } from './revealKey'
-import { useLater } from './useLater'
 import { useRevealKeys } from './useRevealKeys'
 
 const ENJOYED = 1000 // the cards turn in full sight before anything covers them
@@ -42,11 +42,8 @@ export function useFlipReveal() {
   })
 
   // The film of the team cards is there when it is wanted.
-  const stop = watch([() => keys.size], () => {
-    if (![...keys.values()].some(isTeamCard)) return
-    stop()
-    fetchFilm()
-  })
+  const hasTeamCards = computed(() => [...keys.values()].some(isTeamCard))
+  watch(hasTeamCards, fetchFilm, { once: true })
 
   function turn() {
     const key = current.value

@@ -1,9 +1,9 @@
 import { computed, ref, shallowReactive } from 'vue'
 import { rubbingOpenCardInfo } from '@/api/chicken'
+import { useLater } from '@/composables/useLater'
 import { loading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { type RevealKey, TURN } from './revealKey'
-import { useLater } from './useLater'
 
 export interface RevealQuery {
   product_id: string

@@ -1,8 +1,8 @@
 import { onScopeDispose } from 'vue'
 
-/** Steps of a show, each after its pause. They end with the component. */
+/** Steps that follow after a pause, unless their component has gone by then. */
 export function useLater() {
   const timers = new Set<ReturnType<typeof setTimeout>>()
   onScopeDispose(() => timers.forEach(clearTimeout))
-  return (pause: number, step: () => void) => void timers.add(setTimeout(step, pause))
+  return (pause: number, step: () => unknown) => void timers.add(setTimeout(step, pause))
 }

@@ -1,0 +1,25 @@
+import { type LoginReply, pushBindCid } from '@/api/user'
+import { KEYS } from '@/config/keys'
+import { cache } from '@/platform/cache'
+import { switchTab } from '@/platform/pages'
+import { commit } from '@/store/app'
+import { bilibiliAVDActivaty } from './deviceBridge'
+
+export const LOGIN_PAGE = 'pages/users/login/index'
+export const HOME = 'pages/home/home'
+
+/** Every way of logging in ends here. */
+export function keepLogin({ token, exp, user }: LoginReply): void {
+  commit.LOGIN({ token, time: exp })
+  commit.SETUID(user.uid)
+  commit.UPDATE_USERINFO(user)
+  void pushBindCid(cache.get(KEYS.CLIENT_ID) ?? '')?.catch(() => {})
+}
+
+/** A login with the phone's own number always leads to the home tab. */
+export async function enterByOwnNumber(reply: LoginReply): Promise<void> {
+  cache.clear(KEYS.BACK_URL)
+  keepLogin(reply)
+  await switchTab(HOME)
+  void bilibiliAVDActivaty('APP_FIRST_ACTIVE', reply.user.uid)
+}
