@@ -128,10 +128,20 @@ test('two quick taps open one page, and close one', async ({ page }) => {
   await open(page, PLAIN, 4)
   await page.waitForTimeout(400) // it has slid in
   const { x, y, height } = (await top(page).getByRole('button', { name: '返回' }).boundingBox())!
-  for (const pause of [120, 600]) {
-    await page.mouse.click(x + 20, y + height - 20)
-    await page.waitForTimeout(pause)
-  }
+  // From within the page, so that the taps stay quick on a busy machine: before it moves and while it slides out.
+  await page.evaluate(
+    async ([x, y]) => {
+      const tap = () => document.elementFromPoint(x, y)?.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+      tap()
+      tap()
+      await new Promise((done) => setTimeout(done))
+      tap()
+      while (!document.querySelector('[class*="leave-active"]')) await new Promise(requestAnimationFrame)
+      tap()
+    },
+    [x + 20, y + height - 20] as const,
+  )
+  await page.waitForTimeout(600)
   await expectPages(page, WIDGETS, 3)
 })
 

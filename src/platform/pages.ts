@@ -227,8 +227,12 @@ export const relaunch = navigation(async (address: string, query?: Query) => {
   return replaceFrom(0, url, 0)
 })
 
-export const back = navigation(async (pages: number = 1) => {
-  const only = stack.length === 1 && topPage.value
+/** Goes back from the page that is on top now: a second tap, which a slow phone hears late, closes no further page. */
+export const back = (pages = 1): Promise<boolean> => backOver(pages, topPage.value)
+
+const backOver = navigation(async (pages: number, from?: Page) => {
+  if (topPage.value !== from) return false
+  const only = stack.length === 1 && from
   if (only && !isTab(only.route)) return leaveOnlyPage(only, pages)
   const to = Math.max(0, stack.length - 1 - pages)
   if (to === stack.length - 1) return false
