@@ -39,7 +39,8 @@ test('every widget opens, answers and tells its host', async ({ page }) => {
     const question = page.getByRole('alertdialog')
     await open('两个问题')
     await expect(question).toHaveText(/第一个问题/)
-    await question.getByRole('button', { name: '取消' }).click()
+    await question.getByRole('button', { name: '取消' }).dblclick() // only the first tap counts
+    await expect(question).toHaveText(/第二个问题/)
     await expect(told).toHaveText('第一个 false')
     await question.getByRole('button', { name: '好的' }).click()
     await expect(told).toHaveText('第二个 true')

@@ -25,6 +25,7 @@ interface Note extends ToastOptions {
 }
 
 interface Modal extends ModalOptions {
+  id: number
   answer: (confirmed: boolean) => void
 }
 
@@ -80,13 +81,17 @@ export async function whileLoading<T>(task: () => Promise<T>, text?: string): Pr
   }
 }
 
+let lastQuestion = 0
+
 /** Asks a question; resolves with true for the confirm button. Questions that overlap wait for one another. */
 export function modal(options: ModalOptions): Promise<boolean> {
+  const id = ++lastQuestion
   return new Promise((done) => {
     state.modals.push({
       ...options,
+      id,
       answer(confirmed) {
-        state.modals.shift()
+        state.modals = state.modals.filter((question) => question.id !== id)
         done(confirmed)
       },
     })
