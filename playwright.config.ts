@@ -3,22 +3,23 @@ import { defineConfig } from '@playwright/test'
 
 const executablePath = process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim()
 const port = Number(process.env.PORT) || 4174
+const address = `http://127.0.0.1:${port}` // without a network the name `localhost` can take five seconds to look up
 
 export default defineConfig({
   testDir: 'e2e',
   outputDir: `test-results/${port}`, // copies run side by side
   fullyParallel: true,
   workers: 4,
-  retries: 1, // a machine may stall for seconds; what passes only then is reported as flaky
+  retries: 1, // what passes only then is reported as flaky
   reporter: 'list',
   timeout: 60_000,
   webServer: {
-    command: `npx vite preview --mode test --outDir ${process.env.DIST ?? 'dist-test'} --port ${port} --strictPort --bypass-lock`,
-    port,
+    command: `npx vite preview --mode test --outDir ${process.env.DIST ?? 'dist-test'} --host 127.0.0.1 --port ${port} --strictPort --bypass-lock`,
+    url: address,
     reuseExistingServer: !process.env.CI,
   },
   use: {
-    baseURL: `http://localhost:${port}`,
+    baseURL: address,
     viewport: { width: 375, height: 667 },
     hasTouch: true,
     isMobile: true,
