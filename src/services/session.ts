@@ -1,4 +1,4 @@
-import { getUserInfo, type LoginReply, type UserInfo } from '@/api/user'
+import { getUserInfo, type LoginReply, peekUser, type UserInfo } from '@/api/user'
 import { KEYS } from '@/config/keys'
 import { pageUrl, parsePageUrl } from '@/platform/address'
 import { cache } from '@/platform/cache'
@@ -8,7 +8,7 @@ import { commit, isLogin, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
 import { staticLogout } from './deviceBridge'
-import { HOME, LOGIN_PAGE } from './login'
+import { HOME, keepLogin, LOGIN_PAGE } from './login'
 import { oneKeyLogin } from './oneKeyLogin'
 
 const LOGIN_PAGES = [LOGIN_PAGE, 'pages/users/login/bind_phone', 'pages/users/retrievePassword/index']
@@ -78,9 +78,16 @@ export async function leaveLogin(): Promise<void> {
   else await redirectPage(remembered)
 }
 
+/** Ends the login page: `leaveLogin` leads on from there. */
+export async function finishLogin(reply: LoginReply): Promise<void> {
+  keepLogin(reply)
+  await leaveLogin()
+}
+
 /** What the app has noted about this user's visits, so that nothing of it greets the next one. */
 const VISIT_NOTES = [
   KEYS.BACK_URL,
+  KEYS.MY_TAB,
   'isGuide',
   'isOpenXS',
   'isGuideEnd',
@@ -104,6 +111,12 @@ export async function refreshUser() {
   const { data: user } = await getUserInfo()
   commit.UPDATE_USERINFO(user)
   return user
+}
+
+/** At launch, for whichever page opens first. That a login has ended shows at the first step that needs one. */
+export async function loadUser(): Promise<void> {
+  const reply = await peekUser().catch(() => undefined)
+  if (reply?.status === 200 && isLogin.value) commit.UPDATE_USERINFO(reply.data)
 }
 
 /** For a change that the server has just accepted, so that no screen waits for the new record. */

@@ -20,7 +20,8 @@ import {
   showDokit,
 } from '@/services/deviceBridge'
 import { oneKeyLogin } from '@/services/oneKeyLogin'
-import { uid } from '@/store/app'
+import { loadUser } from '@/services/session'
+import { isLogin, uid } from '@/store/app'
 import { globalData, type PlatformPopup } from '@/store/global'
 import { exportShowPop, loadPlatformPopup } from './platformPopup'
 import { addPush } from './push'
@@ -61,6 +62,7 @@ export function launch(): void {
   onEvent<PlatformPopup | null>('app_exportShowPop', exportShowPop)
   void loadPlatformPopup()
   void loadConfiguration()
+  if (isLogin.value) void loadUser()
 }
 
 async function loadConfiguration(): Promise<void> {
