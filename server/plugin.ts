@@ -9,23 +9,27 @@ const load = () => runnerImport<App>(`${root}server/app.ts`, { root, logLevel: '
 
 /**
  * Serves app and local server from one process and one port, while developing and for the built app alike. Vite loads the
- * server apart from its own configuration: a change in it takes its place at the next call, and nothing restarts.
+ * server apart from its own configuration: a change in it is there at the next call, and nothing restarts.
  */
 export function localServer(): Plugin {
   const mount = (server: ViteDevServer | PreviewServer) => {
     const { middlewares, httpServer } = server
     if (!httpServer) return // under Vitest
-    let loaded = load()
-    loaded.catch(() => {}) // told to whoever calls
-    const current = async () => (await loaded).module
+    let loaded: ReturnType<typeof load> | undefined
+    const current = async () => {
+      loaded ??= load()
+      return (await loaded).module
+    }
+    current().catch(() => {}) // whoever calls is told
 
-    middlewares.use(async (request, response, next) => {
-      if (!isServers(request.url)) return next()
-      await current().then(({ listen }) => listen(request, response), next)
+    middlewares.use((request, response, next) => {
+      if (isServers(request.url)) current().then(({ listen }) => listen(request, response), next)
+      else next()
     })
-    ;(httpServer as Server).on('upgrade', async (request, connection, head) => {
+    const upgrades = httpServer as Server
+    upgrades.on('upgrade', (request, connection, head) => {
       if (!request.url?.startsWith('/ws/')) return // the development server has sockets of its own
-      await current().then(
+      current().then(
         ({ upgrade }) => upgrade(request, connection, head),
         () => connection.destroy(),
       )
@@ -33,17 +37,17 @@ export function localServer(): Plugin {
 
     if (!('watcher' in server)) return
     server.watcher.on('all', async (_, file) => {
-      const isKnown =
-        file.startsWith(`${root}server/`) || (await loaded.catch(() => undefined))?.dependencies.includes(file)
-      if (!isKnown) return
       const former = loaded
-      loaded = load()
-      loaded.catch(() => {})
-      ;(await former.catch(() => undefined))?.module.closeSockets()
+      const app = await former?.catch(() => undefined)
+      const isKnown = file.startsWith(`${root}server/`) || app?.dependencies.includes(file)
+      if (!isKnown || loaded !== former) return
+      loaded = undefined
+      app?.module.closeSockets()
     })
   }
   return { name: 'local-server', configureServer: mount, configurePreviewServer: mount }
 }
 
-const PREFIXES = ['/api/', '//api/', '/pa/log/', '/control/', '/pay/', '/img/', '/uploads/', '/media/']
+/** `/outside/` is for pages that play other people's sites. */
+const PREFIXES = ['/api/', '//api/', '/pa/log/', '/control/', '/pay/', '/img/', '/uploads/', '/outside/', '/media/']
 const isServers = (url = '') => PREFIXES.some((prefix) => url.startsWith(prefix)) || /^\/update(\?|$)/.test(url)
