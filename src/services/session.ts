@@ -72,10 +72,10 @@ export async function leaveLogin(): Promise<void> {
   if (login < 0) return
   const above = pages.length - 1 - login // such as the agreements
   if (above) await back(above)
-  const { route } = parsePageUrl(remembered)
-  const known = isRoute(route) && !LOGIN_PAGES.includes(route)
-  if (!known || isTab(route)) await relaunch(known ? remembered : HOME)
-  else await redirectPage(remembered)
+  const { route, query } = parsePageUrl(remembered)
+  if (!isRoute(route) || LOGIN_PAGES.includes(route)) await relaunch(HOME)
+  else if (isTab(route)) await relaunch(route, query)
+  else await redirectPage(route, query)
 }
 
 /** What the app has noted about this user's visits, so that nothing of it greets the next one. */
