@@ -39,13 +39,13 @@ async function openLogin() {
 /**
  * The one way to the login, for screens that need one and for the transport when a login has ended: remembers the page
  * on top and opens the carrier's one-key view, or the login page. While a login page is open it changes nothing, so that
- * late replies don't wipe what is being typed.
+ * late replies don't wipe what is being typed. After a logout nothing `returns` there: the next login begins at home.
  */
-export function toLogin(): void {
+export function toLogin(returns = true): void {
   const page = topPage.value
   if (isOpeningLogin || pageStack().some(({ route }) => LOGIN_PAGES.includes(route))) return
   commit.LOGOUT()
-  if (page) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
+  if (page && returns) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
   if (!oneKeyLogin.openByItself()) void openLogin()
 }
 
