@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { pageUrl, parsePageUrl, type Query } from '@/platform/address'
 
 vi.mock('@/config/app', async (original) => ({ ...(await original<object>()), TRUSTED_HOSTS: ['shop.example'] }))
 vi.mock('@/platform/pages', async () => {
@@ -16,9 +17,17 @@ vi.mock('@/platform/pages', async () => {
 })
 const moved = vi.hoisted((): unknown[][] => [])
 
-const { clickProductDetail, clickScheme, sharedTarget } = await import('@/services/links')
+const { clickScheme, pageForVisitor, sharedTarget } = await import('@/services/links')
+const { openProduct } = await import('@/services/openers')
 const { globalData } = await import('@/store/global')
 beforeEach(() => void moved.splice(0))
+
+/** Whether a query was handed over by itself or within an address tells nothing. */
+const addresses = (moves: unknown[][]) =>
+  moves.map(([move, to, more]) => {
+    const { route, query } = parsePageUrl(String(to))
+    return [move, pageUrl(route, { ...query, ...(more as Query) })]
+  })
 
 const WEB_PAGE = 'pages/users/official/index'
 const ITEM = { product_id: 5, product_type: 11, mer_id: 3, living: 1 }
@@ -39,7 +48,7 @@ test.each([
   ['https://any.example/a?b=1', [['openPage', WEB_PAGE, { webSrc: 'https://any.example/a?b=1' }]]],
 ])('%s in the app', async (link, moves) => {
   await clickScheme(link)
-  expect(moved).toEqual(moves)
+  expect(addresses(moved)).toEqual(addresses(moves))
 })
 
 test.each([
@@ -51,8 +60,15 @@ test.each([
   ['/pages/goods_details/index?id=5&time=12:30', [['openPage', '/pages/goods_details/index?id=5&time=12:30']]],
 ])('%s from outside', async (link, moves) => {
   await clickScheme(link, 'outside')
-  expect(moved).toEqual(moves)
+  expect(addresses(moved)).toEqual(addresses(moves))
 })
+
+test.each([
+  ['/pages/goods_details/index?id=5', '/pages/goods_details/index?id=5'],
+  ['/#/pages/goods_details/index?id=5', '/pages/goods_details/index?id=5'],
+  ['/?from=chat#/pages/tear_down_card/index?product_id=5', '/pages/tear_down_card/tear_down_card_details?product_id=5'],
+  [`/#/${WEB_PAGE}?webSrc=https%3A%2F%2Fany.example`, undefined],
+])('a visitor of %s', (address, page) => expect(pageForVisitor(address)).toBe(page))
 
 const live = (item: object) => `看直播 rozediveda://x?rules=live_room&param=${encodeURIComponent(JSON.stringify(item))}`
 const room = { pageType: 1, roomType: 1, productId: 5, mer_id: 3 }
@@ -80,11 +96,11 @@ test.each([
   ['something else', 'rozediveda://x?rules=else', []],
 ])('a shared text leads to %s', async (_, text, moves) => {
   await sharedTarget(text)?.()
-  expect(moved).toEqual(moves)
+  expect(addresses(moved)).toEqual(addresses(moves))
 })
 
 test('where lives are hidden, a product opens in place of its live room', async () => {
   globalData.is_hide_live_telecast = '1'
-  await clickProductDetail({ ...ITEM, is_live: 1 })
+  await openProduct({ ...ITEM, is_live: 1 })
   expect(moved).toEqual([['openPage', 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details', { product_id: 5 }]])
 })
