@@ -85,6 +85,8 @@ export const pageStack = (): readonly Page[] => [...stack]
 export const tabs = (): readonly Tab[] => setup.tabs
 export const isTab = (route: string) => setup.tabs.some((tab) => tab.route === route)
 export const isRoute = (route: string) => Object.hasOwn(setup.routes, route)
+/** Some pages are known and not built yet. */
+export const isBuilt = (route: string) => Boolean(setup.routes[route]?.view)
 /** How the latest change moves: a page slides in, slides out, or simply stands there. */
 export const motion = ref<'open' | 'back' | 'none'>('none')
 /** False while the app is in the background. */
