@@ -11,4 +11,5 @@ export const KEYS = {
   POPOVERS: 'popupDataList',
   /** What the tab "我的" showed last. */
   MY_TAB: 'my_tab',
+  PAY_FORM: 'pay_form',
 } as const

@@ -1,4 +1,4 @@
-import { getUserInfo, type LoginReply, peekUser, type UserInfo } from '@/api/user'
+import { getUserInfo, type LoginReply, type UserInfo } from '@/api/user'
 import { KEYS } from '@/config/keys'
 import { pageUrl, parsePageUrl } from '@/platform/address'
 import { cache } from '@/platform/cache'
@@ -39,13 +39,13 @@ async function openLogin() {
 /**
  * The one way to the login, for screens that need one and for the transport when a login has ended: remembers the page
  * on top and opens the carrier's one-key view, or the login page. While a login page is open it changes nothing, so that
- * late replies don't wipe what is being typed.
+ * late replies don't wipe what is being typed. After a logout nothing `returns` there: the next login begins at home.
  */
-export function toLogin(): void {
+export function toLogin(returns = true): void {
   const page = topPage.value
   if (isOpeningLogin || pageStack().some(({ route }) => LOGIN_PAGES.includes(route))) return
   commit.LOGOUT()
-  if (page) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
+  if (page && returns) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
   if (!oneKeyLogin.openByItself()) void openLogin()
 }
 
@@ -72,10 +72,10 @@ export async function leaveLogin(): Promise<void> {
   if (login < 0) return
   const above = pages.length - 1 - login // such as the agreements
   if (above) await back(above)
-  const { route } = parsePageUrl(remembered)
-  const known = isRoute(route) && !LOGIN_PAGES.includes(route)
-  if (!known || isTab(route)) await relaunch(known ? remembered : HOME)
-  else await redirectPage(remembered)
+  const { route, query } = parsePageUrl(remembered)
+  if (!isRoute(route) || LOGIN_PAGES.includes(route)) await relaunch(HOME)
+  else if (isTab(route)) await relaunch(route, query)
+  else await redirectPage(route, query)
 }
 
 /** Ends the login page: `leaveLogin` leads on from there. */
@@ -111,12 +111,6 @@ export async function refreshUser() {
   const { data: user } = await getUserInfo()
   commit.UPDATE_USERINFO(user)
   return user
-}
-
-/** At launch, for whichever page opens first. That a login has ended shows at the first step that needs one. */
-export async function loadUser(): Promise<void> {
-  const reply = await peekUser().catch(() => undefined)
-  if (reply?.status === 200 && isLogin.value) commit.UPDATE_USERINFO(reply.data)
 }
 
 /** For a change that the server has just accepted, so that no screen waits for the new record. */

@@ -76,7 +76,7 @@ export function useLogout() {
       await getLogout()
       endLogin()
       await pause(300)
-      toLogin()
+      toLogin(false)
     },
     { mask: '退出中...' },
   )
