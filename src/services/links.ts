@@ -1,6 +1,6 @@
 import { getUserInfo } from '@/api/user'
 import { SHARE_HOST, TRUSTED_HOSTS } from '@/config/app'
-import { pageUrl, parsePageUrl, parseQuery, parseUrl, type Query } from '@/platform/address'
+import { pageUrl, parsePageUrl, parseQuery, parseUrl, type Query, queryText } from '@/platform/address'
 import { isRoute, isTab, openPage, type RouteName, relaunch, switchTab } from '@/platform/pages'
 import { globalData } from '@/store/global'
 import { parseJson } from '@/utils/values'
@@ -26,12 +26,27 @@ export function webAddress(text: string): URL | undefined {
 /** Links that come from outside the app lead to the operator's own hosts only. */
 export const isTrusted = (link: string): boolean => TRUSTED_HOSTS.includes(webAddress(link)?.host ?? '')
 
-/** Some pages show the web address in their query: from outside nobody may hand them a foreign one. */
-export const isHarmless = (address: string): boolean =>
-  Object.values(parsePageUrl(address).query).every((value) => {
-    const site = webAddress(parseUrl(value, location.href)?.href ?? '')
-    return !site || isTrusted(site.href)
-  })
+const WEB_PAGE = 'pages/users/official/index'
+/** These show or call the web address that their query names. */
+const OPEN_ADDRESSES = [WEB_PAGE, 'pages/users/payurl/index', 'pages/directPay/directPay', 'pages/web_admin/web_admin']
+
+/** From outside nobody may hand such a page a foreign address, nor open a live room as its broadcaster. */
+export function isHarmless(address: string): boolean {
+  const { route, query } = parsePageUrl(address)
+  if (route === 'pages/live/room/live_room') return Number(query.roomType ?? 1) !== 0
+  return !OPEN_ADDRESSES.includes(route) || textsOf(query).every(isOwnOrTrusted)
+}
+
+function isOwnOrTrusted(text: string): boolean {
+  const site = webAddress(parseUrl(text, location.href)?.href ?? '')
+  return !site || isTrusted(site.href)
+}
+
+/** Also what stands in the JSON that some queries carry. */
+function textsOf(value: unknown): string[] {
+  const inner = parseJson(value) ?? value
+  return typeof inner === 'object' ? Object.values(inner ?? {}).flatMap(textsOf) : [String(inner)]
+}
 
 /** The share site's pages of products, and the app's own that show the same. */
 const SHARED_PAGES: Record<string, RouteName> = {
@@ -56,9 +71,16 @@ export async function clickScheme(link: string | undefined, from?: 'outside'): P
   const address = own ? link.slice(location.origin.length) : link
   const isOutside = from === 'outside'
   if (isRoute(parsePageUrl(address).route)) return (!isOutside || isHarmless(address)) && openAddress(address)
-  const url = webAddress(link)
-  if (!url || (isOutside && !isTrusted(link))) return false
-  return openPage('pages/users/official/index', { webSrc: url.href })
+  return (!isOutside || isTrusted(link)) && openWeb(link)
+}
+
+/** Shows a web page in the app. `query` holds raw values, which go behind those that the address has already. */
+export async function openWeb(address: string, query: Query = {}): Promise<boolean> {
+  const url = webAddress(address)
+  if (!url) return false
+  const more = queryText(query)
+  if (more) url.search += `${url.search ? '&' : '?'}${more}`
+  return openPage(WEB_PAGE, { webSrc: url.href })
 }
 
 const LINK_MARK = 'rozediveda://'

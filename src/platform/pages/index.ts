@@ -32,6 +32,7 @@ export {
   type AppRoutes,
   type AppTabs,
   inFront,
+  isBuilt,
   isRoute,
   isTab,
   livePages,
