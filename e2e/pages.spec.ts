@@ -91,8 +91,8 @@ test('back from a link that came from outside leads to the first tab', async ({ 
 })
 
 test('a product link that was shared opens its product', async ({ page }) => {
-  await page.goto('/#/pages/tear_down_card/index?product_id=901')
-  await expectPages(page, 'pages/tear_down_card/tear_down_card_details?product_id=901', 1)
+  await page.goto('/#/pages/tear_down_card/index?product_id=1001')
+  await expectPages(page, 'pages/tear_down_card/tear_down_card_details?product_id=1001', 1)
 })
 
 test('a link from outside shows no foreign site as if it were the app', async ({ page }) => {
