@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Bounds, type Edit, minus, most, plus, typed } from '@/pages/breaks/order/counts'
+import { type Bounds, type Edit, minus, most, plus, typed } from '@/components/checkout/counts'
 
 const LIMITED = '已达到限购上限'
 const bounds = (max: number, selected: number, more: Partial<Bounds> = {}): Bounds => ({ max, selected, ...more })

@@ -3,7 +3,7 @@ import { effectScope, watch } from 'vue'
 import { changeCartNum, checkOrder } from '@/api/cart'
 import { getOpenCardDetail } from '@/api/openCard'
 import { getAddressList } from '@/api/user'
-import { plus } from '@/pages/breaks/order/counts'
+import { plus } from '@/components/checkout/counts'
 import { useBreakOrder } from '@/pages/breaks/order/useBreakOrder'
 
 vi.mock('@/platform/pages', () => ({
