@@ -86,6 +86,27 @@ test.each<PaymentLaunch>([{ mp_payurl: 'aHR0' }, { payurl: 'http://elsewhere.exa
   },
 )
 
+test.each<PaymentLaunch>([{ args: { id: 1 } }, { alipay_mini_data: { trade_no: '7' } }])(
+  '%j: a wallet that fails says so in sight, and then the server is asked',
+  async (result) => {
+    vi.stubGlobal('lumivexHost', { plugins: { payment: { request: () => Promise.reject(new Error('cancel')) } } })
+    const check = vi.fn()
+    payUnion(result, check)
+    await vi.advanceTimersByTimeAsync(0)
+    expect([dialogs.mask, check.mock.calls]).toEqual([undefined, []])
+    dialogs.modals.at(-1)!.answer(true)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(check).toHaveBeenCalledOnce()
+  },
+)
+
+test('a mini program that never takes the buyer out of the app leaves no mask', async () => {
+  payUnion({ mp_payurl: 'aHR0' })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(dialogs.mask).toBeUndefined()
+  expect(dialogs.modals.at(-1)).toMatchObject({ content: '是否支付完成' })
+})
+
 const fields = (form?: HTMLFormElement) => form && [form.method, form.action, [...new FormData(form)].join(' ')]
 
 test.each([
