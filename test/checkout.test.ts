@@ -4,9 +4,11 @@ import type { Envelope } from '@/api/endpoint'
 import { answerTo, bookedAtOnce } from '@/components/checkout/answers'
 import type { OrderWord } from '@/components/checkout/asking'
 import { openOrders } from '@/components/checkout/openOrders'
-import { type CheckoutSettings, useCheckout } from '@/components/checkout/useCheckout'
+import type { CheckoutSettings } from '@/components/checkout/settings'
+import { useCheckout } from '@/components/checkout/useCheckout'
 import { dialogs } from '@/platform/dialogs'
 import { openPage, redirectPage } from '@/platform/pages'
+import { mallCouponMap, withCoupon } from '@/utils/orderCoupons'
 
 vi.mock('@/platform/pages', async () => {
   const { ref, shallowRef } = await import('vue')
@@ -164,3 +166,25 @@ test('a refused order is told, and can be sent again', async () => {
   expect(create).toHaveBeenCalledTimes(2)
   expect(openPage).not.toHaveBeenCalled()
 })
+
+test.each([
+  // pay, goods, postage, discount, coupon in use, chosen, then to pay
+  [98, 100, 10, 7, 5, 20, '83.00'],
+  [0, 3, 0, 0, 5, undefined, '3.00'],
+  [2, 10, 2, 0, 10, undefined, '12.00'],
+])(
+  'another coupon leaves postage and discounts as they are: %j',
+  (pay_price, goods, postage, discount, used, id, pays) => {
+    const coupon = [{ coupon_user_id: 20, coupon_price: 20, checked: false, coupon: { type: 0 } }]
+    const order = {
+      pay_price,
+      total_price: goods,
+      postage_price: postage,
+      purchase_discount: discount,
+      coupon_price: used,
+    }
+    const changed = withCoupon({ mer_id: 3, order: { ...order, use_coupon_product: { 9: 4 } }, coupon } as never, id)
+    expect(changed.order.pay_price).toBe(pays)
+    expect(mallCouponMap([changed])).toEqual({ 3: { product: { 9: 4 }, store: id ?? '' } })
+  },
+)

@@ -7,7 +7,7 @@ import { staticonEventPurchase, staticPay } from '@/services/deviceBridge'
 import { uid } from '@/store/app'
 import { isOn, sameId } from '@/utils/values'
 import { GROUP_CHECK } from './asking'
-import type { CheckoutSettings, PaidOrder } from './useCheckout'
+import type { CheckoutSettings, PaidOrder } from './settings'
 
 export interface MallOrder {
   order_id: Id
