@@ -24,7 +24,7 @@ vi.mock('@/platform/pages', async () => {
   }
 })
 
-const RECORDS = 'records'
+const RECORDS = 'pages/users/order_list/index'
 const reply = (data: unknown, status: unknown = 200, message = '') => ({ status, message, data }) as Envelope<never>
 const paidAtOnce = (order_id = 7) => reply({ status: 'success', result: { order_id } })
 const scopes: EffectScope[] = []
@@ -35,7 +35,7 @@ function open(settings: Partial<CheckoutSettings<unknown>> = {}, word: () => Ord
   const ask = vi.fn(async () => word())
   const scope = effectScope()
   scopes.push(scope)
-  const paid = vi.fn(({ order_id }) => ['reveal', { order_id }] as const)
+  const paid = vi.fn()
   const asks = { times: 3, pause: 3000, ask }
   const checkout = scope.run(() => useCheckout({ purchase: '1', records: RECORDS, create, asks, paid, ...settings }))!
   return { checkout, create, ask, paid, leave: () => scope.stop() }
@@ -153,7 +153,7 @@ test('several open orders outlive a reload, and each is paid again, not ordered 
     await checkout.pay('balance')
     expect(repay).toHaveBeenCalledWith(8, 'balance')
     expect(create).not.toHaveBeenCalled()
-    expect(paid).toHaveBeenCalledWith(expect.objectContaining({ note: purchase }))
+    expect(paid).toHaveBeenCalledWith(expect.objectContaining({ note: purchase }), expect.anything())
   }
 })
 

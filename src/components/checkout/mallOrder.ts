@@ -48,18 +48,18 @@ export function mallOrder(chosen: () => MallOrder | undefined, isPresale = false
         return { isPaid: isOn(data.paid), message }
       },
     },
-    async paid(order) {
+    async paid(order, open) {
       const checked = checks.get(order.order_id)
       if (checked) {
         report(order, checked)
-        return isOn(checked.collageOrder?.is_manghe) ? [WAREHOUSE] : [ORDERS, { status: 1 }]
+        return isOn(checked.collageOrder?.is_manghe) ? open(WAREHOUSE) : open(ORDERS, { status: 1 })
       }
       const isBox = await whileLoading(() => isBlindBox(order.note!), '加载中...')
-      return isBox ? [WAREHOUSE] : ['pages/order_pay_status/index', { order_id: order.order_id, payType: 7 }]
+      return isBox ? open(WAREHOUSE) : open('pages/order_pay_status/index', { order_id: order.order_id, payType: 7 })
     },
-    unpaid(order) {
+    unpaid(order, open) {
       report(order, checks.get(order.order_id))
-      return [ORDERS]
+      return open(ORDERS)
     },
   }
 }

@@ -1,4 +1,5 @@
 import type { Id } from '@/api/endpoint'
+import type { PageName } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 
 /** A purchase whose end isn't known yet. */
@@ -8,7 +9,7 @@ export interface OpenOrder {
   /** Missing while the server has not answered its creation. */
   order_id?: Id
   /** Where its buyer finds it. */
-  records: string
+  records: PageName
   /** What the page wants to know again after a reload. */
   note?: unknown
   time: number

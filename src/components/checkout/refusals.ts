@@ -1,7 +1,7 @@
 import type { Envelope } from '@/api/endpoint'
 import { isExpired } from '@/api/request'
 import { modal, toast } from '@/platform/dialogs'
-import { openPage, topPage } from '@/platform/pages'
+import { openPage, type PageName, topPage } from '@/platform/pages'
 import { askRealName, toLogin } from '@/services/session'
 
 /** Statuses with which the server refuses a purchase, and for which there is a way on. */
@@ -16,7 +16,7 @@ export const REFUSED = {
 
 export interface WaysOn {
   /** Where an unpaid order waits. */
-  records: string
+  records: PageName
   follow?: () => unknown
   /** Whom to follow, as the buyer knows him. */
   merchant?: string

@@ -1,12 +1,12 @@
 import type { Envelope, Id } from '@/api/endpoint'
 import type { OrderPayResult } from '@/api/order'
-import type { Query } from '@/platform/address'
+import type { openPage, PageName } from '@/platform/pages'
 import type { Asking } from './asking'
 
 /** What a page tells its checkout. */
 export interface CheckoutSettings<Note> {
   /** Where the buyer finds his orders. */
-  records: string
+  records: PageName
   /** What is bought, such as the cart's id: an open order of it is found again after a reload. */
   purchase?: string
   create?: (channel: string) => Promise<Envelope<OrderPayResult>>
@@ -17,10 +17,10 @@ export interface CheckoutSettings<Note> {
   asks?: Asking
   /** Kept with the order, for `paid` after a reload. */
   note?: () => Note
-  /** Tells where the buyer is led; a page can also see to it by itself. */
-  paid: (order: PaidOrder<Note>) => Next | Promise<Next>
+  /** `open` leads the buyer on: in this page's place, or on top of what he is looking at if he has left it meanwhile. */
+  paid: (order: PaidOrder<Note>, open: Open) => unknown
   /** The server knows of no payment; it may still arrive. */
-  unpaid?: (order: PaidOrder<Note>) => Next
+  unpaid?: (order: PaidOrder<Note>, open: Open) => unknown
   /** The time to pay is over, or the buyer has cancelled. */
   closed?: (why: 'expired' | 'cancelled') => unknown
   /** Deals with a refusal for which there is no known way on; false leaves the buyer with the message alone. */
@@ -34,7 +34,7 @@ export interface PaidOrder<Note> {
   note?: Note
 }
 
-export type Next = readonly [route: string, query?: Query] | undefined
+export type Open = typeof openPage
 
 /**
  * `choosing`: nothing is ordered. `outside`: the buyer is at a payment channel. `waiting`: there is an unpaid order, to be

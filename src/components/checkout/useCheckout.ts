@@ -29,7 +29,7 @@ let isUnanswered = false // a payment was sent, by whatever page
  *       purchase: cart_id,
  *       records: 'pages/users/order_list/index',
  *       create: (pay_type) => orderCreateNoVerify({ ...order.value, pay_type }),
- *       paid: ({ order_id }) => ['pages/order_details/index', { order_id }],
+ *       paid: ({ order_id }, open) => open('pages/order_details/index', { order_id }),
  *     })
  *
  *     <PayBar :checkout="checkout" :total="total" @press="checkout.choosesChannel = true" />
@@ -94,7 +94,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     const content = '网络异常，订单可能已提交。为免重复购买，请先查看购买记录'
     if (!(await modal({ content, confirmText: '查看记录', cancelText: '关闭' }))) return
     openOrders.drop(lost.purchase)
-    await watched.lead([lost.records])
+    await watched.open(lost.records)
   }
 
   function goOn({ data: { status, result }, message }: Envelope<OrderPayResult>, sent: Order) {

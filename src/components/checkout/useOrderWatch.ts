@@ -7,7 +7,7 @@ import { paymentView } from '@/services/paymentView'
 import { sameId } from '@/utils/values'
 import { type Asking, inquire, ORDER_STATUS, type OrderWord } from './asking'
 import { openOrders } from './openOrders'
-import type { CheckoutSettings, CheckoutState, Next } from './settings'
+import type { CheckoutSettings, CheckoutState, Open } from './settings'
 
 export interface Order {
   order_id: Id
@@ -45,8 +45,7 @@ export function useOrderWatch<Note>(settings: CheckoutSettings<Note>) {
     if (!word || word.isPaid || isGone) return
     nextLook = FIRST_LOOK
     wait(order, word)
-    const next = settings.unpaid?.(told(order))
-    if (next) void lead(next)
+    if (settings.unpaid) void settings.unpaid(told(order), open)
     else void toast('支付失败')
   }
 
@@ -114,14 +113,10 @@ export function useOrderWatch<Note>(settings: CheckoutSettings<Note>) {
     openOrders.drop(purchase)
     if (sameId(paymentView.value?.order_id ?? order_id, order_id)) paymentView.value = undefined
     void toast(message && message !== 'success' ? message : '购买成功！')
-    void lead(settings.paid(told(order)))
+    void settings.paid(told(order), open)
   }
 
-  /** In this page's place, or on top of what a buyer who has left meanwhile is looking at. */
-  async function lead(to: Next | Promise<Next>) {
-    const next = await to
-    if (next) await (topPage.value === page ? redirectPage : openPage)(...next)
-  }
+  const open: Open = (...to) => (topPage.value === page ? redirectPage : openPage)(...to)
 
   const found = openOrders.find(purchase)
   if (found?.order_id !== undefined) {
@@ -148,6 +143,6 @@ export function useOrderWatch<Note>(settings: CheckoutSettings<Note>) {
     look,
     succeed,
     close,
-    lead,
+    open,
   }
 }

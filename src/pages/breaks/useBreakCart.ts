@@ -2,13 +2,13 @@ import { type Choice, cartRequest, takeToCart } from '@/components/checkout/cart
 import { REFUSED } from '@/components/checkout/refusals'
 import { useOnce } from '@/composables/useOnce'
 import { toast } from '@/platform/dialogs'
-import { openPage } from '@/platform/pages'
+import { openPage, type PageName } from '@/platform/pages'
 import type { BreakDetail } from './useBreakDetail'
 
 interface Host {
-  orderPage: string
+  orderPage: PageName
   /** Where an unpaid order of this kind waits. */
-  recordsPage: string
+  recordsPage: PageName
   closeSheet: () => void
   /** The chosen boxes are gone. */
   dropChoice?: () => void

@@ -7,15 +7,17 @@ import { useCheckout } from '@/components/checkout/useCheckout'
 import { usePagedList } from '@/composables/usePagedList'
 import { PAY_TYPE } from '@/config/payChannels'
 import { toast, whileLoading } from '@/platform/dialogs'
-import { onShow, openPage, usePage } from '@/platform/pages'
+import { onShow, openPage, type PageName } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
+import { openReveal } from '@/services/openers'
 
 /** What tells the two record pages apart; all else is one design. */
 export interface RecordKind {
+  route: PageName
   isLuckyBox: 0 | 1
   baseTitle: string
   readType: 'open_card' | 'fu_box'
-  detailPage: string
+  detailPage: PageName
   gifts: 1 | 3
 }
 
@@ -76,16 +78,23 @@ export function useBreakRecords(kind: RecordKind) {
   const channels = ref<PayChannel[]>(PAY_TYPE)
   const paying = ref<BreakRecord>()
   const checkout = useCheckout<BreakRecord>({
-    records: usePage().route,
+    records: kind.route,
     order: () => paying.value?.pay_order_id,
     note: () => paying.value!,
     asks: { ...GROUP_CHECK, times: 3 },
-    unpaid: () => void list.reload(),
-    paid: ({ order_id, note: row }) => {
+    unpaid() {
+      void toast('支付失败')
       void list.reload()
-      const query = { num: row?.buy_count, product_id: row?.product_id, pay_type: 1, order_id }
-      const type = kind.isLuckyBox ? { type: 1 } : {}
-      void openPage('pages/tear_down_card/my_open_card/box_new_open_card', { ...query, ...type })
+    },
+    paid({ note: row }) {
+      void list.reload()
+      void openReveal({
+        num: row?.buy_count,
+        product_id: row?.product_id,
+        pay_type: 1,
+        order_id: row?.pay_order_id,
+        ...(kind.isLuckyBox && { type: 1 }),
+      })
     },
   })
 

@@ -8,6 +8,7 @@ import { useCheckout } from '@/components/checkout/useCheckout'
 import { HTTP_REQUEST_URL } from '@/config/app'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { onSystemBack } from '@/platform/pages'
+import { openReveal } from '@/services/openers'
 import { couponMap } from '@/utils/orderCoupons'
 import { pause } from '@/utils/time'
 import type { BreakOrder } from './useBreakOrder'
@@ -28,10 +29,8 @@ export function useOrderPayment(order: BreakOrder) {
     repay: (id, type) => orderPay(id, { type, return_url: `${HTTP_REQUEST_URL}/mo_pay.html` }),
     refused,
     closed,
-    paid: ({ order_id, channel, note: num = order.shares.value }) => [
-      'pages/tear_down_card/my_open_card/box_new_open_card',
-      { num, product_id: order.productId, order_id, pay_type: channel === POINTS ? 2 : 1, form: 1 },
-    ],
+    paid: ({ order_id, channel, note: num = order.shares.value }, open) =>
+      openReveal({ num, product_id: order.productId, order_id, pay_type: channel === POINTS ? 2 : 1, form: 1 }, open),
   })
   watch(
     () => checkout.isOrdered,
