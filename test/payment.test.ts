@@ -106,6 +106,27 @@ test.each([
   expect(form?.querySelector(':not(input)')).toBeFalsy()
 })
 
+test.each<PaymentLaunch>([{ args: { id: 1 } }, { alipay_mini_data: { trade_no: '7' } }])(
+  '%j: a wallet that fails says so in sight, and then the server is asked',
+  async (result) => {
+    vi.stubGlobal('lumivexHost', { plugins: { payment: { request: () => Promise.reject(new Error('cancel')) } } })
+    const check = vi.fn()
+    payUnion(result, check)
+    await vi.advanceTimersByTimeAsync(0)
+    expect([dialogs.mask, check.mock.calls]).toEqual([undefined, []])
+    dialogs.modals.at(-1)!.answer(true)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(check).toHaveBeenCalledOnce()
+  },
+)
+
+test('a mini program that never takes the buyer out of the app leaves no mask', async () => {
+  payUnion({ mp_payurl: 'aHR0' })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(dialogs.mask).toBeUndefined()
+  expect(dialogs.modals.at(-1)).toMatchObject({ content: '是否支付完成' })
+})
+
 test.each([
   ['the form that the app was given', '<form name="pay_form" action="https://bank.example/"></form>', 1],
   ['a form out of a foreign link', '<form name="pay_form" action="https://evil.example/"></form>', 0],
