@@ -1,16 +1,6 @@
-import type { Envelope } from '@/api/endpoint'
-import { getHomeData, type ProductCard } from '@/api/home'
+import { getHomeData } from '@/api/home'
 import { getCarList, getFanList, getFuheList, getOriginBoxList } from '@/api/starCard'
-
-/** What a list of products is asked for: a sort key, its direction, and a page. */
-export interface SortQuery {
-  queryType: string
-  sortType: '' | 'asc' | 'desc'
-  page: number
-  limit: number
-}
-
-export type LoadProducts = (query: SortQuery) => Promise<Envelope<ProductCard[]>>
+import type { LoadProducts } from '@/composables/useProductList'
 
 interface Category {
   title: string
