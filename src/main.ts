@@ -1,6 +1,7 @@
 import './app.css'
 import { createApp, watch } from 'vue'
 import App from './App.vue'
+import './pages/home/Home.vue' // nearly everybody begins there, so its code comes along
 import { startTransport } from './api/request'
 import { useOnce } from './composables/useOnce'
 import { HTTP_REQUEST_URL, ISDEBUG, LEGACY_URL, requestHeaders } from './config/app'
@@ -35,7 +36,6 @@ startTransport({
   onRealName: useOnce(askRealName).run,
 })
 
-createApp(App).mount('#app')
 void startPages({
   routes,
   tabs: TABS,
@@ -43,5 +43,6 @@ void startPages({
   welcomes: isHarmless,
   before: { load: hideLoading, show: () => setTimeout(followLaunchRoute, 100) },
 })
+createApp(App).mount('#app')
 launch()
 watch(inFront, (front) => (front ? cameToFront() : wentToBack()), { immediate: true })
