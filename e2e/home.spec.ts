@@ -4,7 +4,11 @@ test('the home tab offers a copied coupon code, and a category that failed loads
   page,
 }) => {
   let fails = true
-  await page.route('**/getIndexProductList*', (route) => (fails ? route.abort() : route.continue()))
+  let asked = 0
+  await page.route('**/getIndexProductList*', (route) => {
+    asked++
+    return fails ? route.abort() : route.continue()
+  })
   await page.goto('/')
   await page.evaluate(() => navigator.clipboard.writeText('YHQ1234567890123'))
   await page.reload()
@@ -15,7 +19,32 @@ test('the home tab offers a copied coupon code, and a category that failed loads
   await category('搓卡密').click()
   await expect(page.getByText('加载失败')).toBeVisible()
   await category('原盒').click()
+  await page.waitForTimeout(500)
+  expect(asked, 'a failed list waits for the user').toBe(1)
   fails = false
   await category('搓卡密').click()
   await expect(page.locator('.van-swipe-item:nth-child(2) .product-card').first()).toBeVisible()
+})
+
+test('a finger reaches every merchant of the live strip, and still pulls the categories elsewhere', async ({
+  page,
+}) => {
+  await page.goto('/')
+  const merchants = page.locator('.live-row button')
+  await expect(page.locator('.product-card').first()).toBeVisible()
+  const finger = await page.context().newCDPSession(page)
+  const swipeLeft = async (y: number) => {
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+    await touch('touchStart', { x: 340, y })
+    for (let x = 320; x >= 40; x -= 20) await touch('touchMove', { x, y })
+    await touch('touchEnd')
+  }
+  const { y, height } = (await merchants.first().boundingBox())!
+  for (let times = 0; times < 2; times++) await swipeLeft(y + height / 2)
+  await expect(merchants.last()).toBeInViewport({ ratio: 0.9 })
+  await expect(page.getByRole('button', { name: '原盒' })).toHaveAttribute('aria-current', 'true')
+
+  await swipeLeft(600)
+  await expect(page.locator('.van-swipe-item:nth-child(2) .product-card').first()).toBeInViewport()
 })

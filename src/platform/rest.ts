@@ -12,6 +12,6 @@ for (const event of ['touchstart', 'touchmove', 'touchend', 'wheel']) {
 export function atRest(run: () => void): void {
   const left = touchedAt + REST - performance.now()
   if (left > 0) setTimeout(atRest, left, run)
-  else if ('requestIdleCallback' in globalThis) requestIdleCallback(run)
+  else if ('requestIdleCallback' in globalThis) requestIdleCallback(run, { timeout: REST })
   else run()
 }
