@@ -8,11 +8,11 @@ import { useOnce } from './composables/useOnce'
 import { HTTP_REQUEST_URL, ISDEBUG, LEGACY_URL, requestHeaders } from './config/app'
 import { TABS } from './config/tabs'
 import { hideLoading } from './platform/dialogs'
-import { inFront, relaunch, startPages, topPage } from './platform/pages'
+import { inFront, relaunchAlone, startPages, topPage } from './platform/pages'
 import { routes } from './routes'
 import { erpLogin } from './services/analytics'
 import { NSLog, staticLogin } from './services/deviceBridge'
-import { isHarmless } from './services/links'
+import { pageForVisitor } from './services/links'
 import { HOME } from './services/login'
 import { askRealName, checkLogin, toLogin } from './services/session'
 import { cameToFront, followLaunchRoute, wentToBack } from './shell/front'
@@ -32,7 +32,7 @@ startTransport({
   },
   onExpired: toLogin,
   async onClosed() {
-    await relaunch('pages/error/index')
+    await relaunchAlone('pages/error/index')
     history.replaceState(history.state, '', '/') // a reload finds out whether the site is open again
   },
   onRealName: useOnce(askRealName).run,
@@ -42,7 +42,7 @@ void startPages({
   routes,
   tabs: TABS,
   missing: () => import('./pages/frame/NotAvailable.vue'),
-  welcomes: isHarmless,
+  entrance: pageForVisitor,
   before: { load: hideLoading, show: () => setTimeout(followLaunchRoute, 100) },
 })
 if (topPage.value?.route === HOME) askFirstCards()
