@@ -61,7 +61,7 @@ export function useFlipReveal() {
   }
 
   const teamCards = shallowRef<CardKey[]>([])
-  const showsTeams = ref<boolean>()
+  const showsTeams = ref(false)
   const { run: turnAll, busy } = useOnce(async () => {
     reveal.turnAll()
     playSound('deal')
