@@ -125,7 +125,8 @@ export const updateRoomNotice = post<(notice: Room & { notice_str: string }) => 
 
 export const saveLiveMessage = post<(message: Room & LiveMessage) => void>('store/live/saveLiveMessage')
 export const reportLive = post<(room: Room) => void>('store/live/reportLive')
-export const upLoadLiveLog = post<(entry: LiveLogEntry) => void>('store/live/uploadLog')
+/** A refused entry is no reason to open the login: every reply will do. */
+export const upLoadLiveLog = post<(entry: LiveLogEntry) => void>('store/live/uploadLog', { noVerify: true })
 
 // Recordings
 

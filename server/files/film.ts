@@ -1,0 +1,37 @@
+import { readFile } from 'node:fs/promises'
+import { site } from '../core/site.ts'
+
+/** What a reveal of team cards shows besides the cards: the film that opens it, and their closed face. */
+
+const film = () => readFile(new URL('./media/opening.mp4', import.meta.url))
+
+/** Phones ask for a film in parts, and some play none without them. */
+site.get('/media/video/animation_open_card_video.mp4', async (context) => {
+  const bytes = await film()
+  const headers = { 'content-type': 'video/mp4', 'accept-ranges': 'bytes', 'cache-control': 'public, max-age=86400' }
+  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '') ?? []
+  if (!from && !to) return context.body(bytes, 200, headers)
+  const first = from ? Number(from) : Math.max(0, bytes.length - Number(to))
+  const last = from && to ? Math.min(Number(to), bytes.length - 1) : bytes.length - 1
+  if (first > last) return context.body(null, 416, { 'content-range': `bytes */${bytes.length}` })
+  const range = { ...headers, 'content-range': `bytes ${first}-${last}/${bytes.length}` }
+  return context.body(bytes.subarray(first, last + 1), 206, range)
+})
+
+const rays = Array.from({ length: 12 }, (_, ray) => `<path d="M0 0L34-420H-34Z" transform="rotate(${ray * 30})"/>`)
+
+const teamCard = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 484 712">
+<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="#fff6d2"/><stop offset=".25" stop-color="#e8b64c"/><stop offset=".5" stop-color="#fff0b8"/><stop offset=".75" stop-color="#a87419"/><stop offset="1" stop-color="#ffe9a6"/></linearGradient>
+<radialGradient id="n" cy=".45" r=".75"><stop stop-color="#1f8f87"/><stop offset=".5" stop-color="#0c2f31"/><stop offset="1" stop-color="#0b0a0c"/></radialGradient>
+<linearGradient id="s" x2="1" y2=".7"><stop offset=".35" stop-color="#fff" stop-opacity="0"/><stop offset=".5" stop-color="#fff" stop-opacity=".16"/><stop offset=".51" stop-color="#fff" stop-opacity=".04"/><stop offset=".7" stop-color="#fff" stop-opacity="0"/></linearGradient>
+<clipPath id="c"><rect x="20" y="20" width="444" height="672" rx="18"/></clipPath></defs>
+<rect width="484" height="712" rx="30" fill="url(#g)"/>
+<g clip-path="url(#c)"><rect width="484" height="712" fill="url(#n)"/><g transform="translate(242 320)" fill="#7ffcf0" fill-opacity=".07">${rays.join('')}</g></g>
+<rect x="34" y="34" width="416" height="644" rx="12" fill="none" stroke="url(#g)" stroke-opacity=".6" stroke-width="2"/>
+<path d="M242 176L277 272L379 276L298 338L327 436L242 379L157 436L186 338L105 276L207 272Z" fill="url(#g)"/>
+<text x="242" y="580" fill="url(#g)" font-family="system-ui,sans-serif" font-size="60" font-weight="900" font-style="italic" letter-spacing="8" text-anchor="middle">TEAM</text>
+<rect width="484" height="712" rx="30" fill="url(#s)"/></svg>`
+
+site.get('/media/card/team.svg', (context) =>
+  context.body(teamCard, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'public, max-age=86400' }),
+)
