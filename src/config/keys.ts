@@ -10,4 +10,6 @@ export const KEYS = {
   SPREAD: 'spread',
   CLIENT_ID: 'clientId',
   POPOVERS: 'popupDataList',
+  /** What the tab "我的" showed last. */
+  MY_TAB: 'my_tab',
 } as const
