@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, loggedIn, test, top } from './world'
+import { ask, expect, openOrderPage, test, top } from './world'
 
 const LOGIN = 'pages/users/login/index'
 const SETTINGS = 'pages/users/user_setting/index'
@@ -181,15 +181,7 @@ test('a newcomer from WeChat binds a phone, makes the profile his own, and leave
 test('an address corrected on the way is the corrected one on the order, and none stands in a link', async ({
   page,
 }) => {
-  const { token } = await loggedIn(page)
-  const breaks = await ask<{ product_id: number; random_tag: string; open_card_status: number }[]>(
-    page,
-    '/api/store/product/starCard/getIndexProductList?page=1&limit=20',
-  )
-  const { product_id } = breaks.find((item) => item.random_tag === '随机球员' && item.open_card_status === 1)!
-  const share = { cart_num: 1, is_new: 1, product_id, product_type: 9 }
-  const { cart_id } = await ask<{ cart_id: number }>(page, '/api/user/cart/create', share, token)
-  await page.goto(`/pages/tear_down_card/tear_down_card_order?product_id=${product_id}&cart_id=${cart_id}`)
+  await openOrderPage(page)
   await top(page).getByText('林小满').click()
   const list = screenOf(page, 'pages/users/user_address_list/index')
   await list.getByRole('button', { name: '编辑' }).click()
