@@ -19,13 +19,23 @@ export interface User {
   level_image: string
   level_bubble: string
   service: Record<string, unknown>
-  own: { password?: string; wechat?: string; apple?: string; client_id?: string; spread?: number }
+  own: {
+    password?: string
+    wechat?: string
+    apple?: string
+    client_id?: string
+    spread?: number
+    /** The shop that the user runs, whose breaks he may open live. */
+    mer_id?: number
+  }
 }
 
 export const TOKEN_LIFE = 30 * 86400 // seconds
 
 export const DEMO = { phone: '13800000000', password: 'lumivex123' }
 export const SECOND_BUYER = '13900000000'
+/** Runs a shop; the password is that of the first buyer. */
+export const MERCHANT = { phone: '13600000000', mer_id: 102 }
 
 export const users = slice('users', (world): Record<number, User> => {
   const demo = newUser(world, DEMO.phone, {
@@ -38,7 +48,13 @@ export const users = slice('users', (world): Record<number, User> => {
     own: { password: locked(DEMO.password) },
   })
   const second = newUser(world, SECOND_BUYER, { nickname: '阿树收卡', now_money: '520.00', total_point: 300 })
-  return { [demo.uid]: demo, [second.uid]: second }
+  const merchant = newUser(world, MERCHANT.phone, {
+    nickname: '九号球馆',
+    level_image: '/img/icon/level-6.svg',
+    level_bubble: '0B6E68',
+    own: { password: locked(DEMO.password), mer_id: MERCHANT.mer_id },
+  })
+  return { [demo.uid]: demo, [second.uid]: second, [merchant.uid]: merchant }
 })
 
 export const tokens = slice('tokens', (): Record<string, { uid: number; expires: number }> => ({}))

@@ -1,22 +1,12 @@
 import { readFile } from 'node:fs/promises'
+import { sendFilm } from '../films.ts'
 import { site } from '../site.ts'
 
 /** What a reveal of team cards shows besides the cards: the film that opens it, and their closed face. */
 
 const film = () => readFile(new URL('../media/opening.mp4', import.meta.url))
 
-/** Phones ask for a film in parts, and some play none without them. */
-site.get('/media/video/animation_open_card_video.mp4', async (context) => {
-  const bytes = await film()
-  const headers = { 'content-type': 'video/mp4', 'accept-ranges': 'bytes', 'cache-control': 'public, max-age=86400' }
-  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '') ?? []
-  if (!from && !to) return context.body(bytes, 200, headers)
-  const first = from ? Number(from) : Math.max(0, bytes.length - Number(to))
-  const last = from && to ? Math.min(Number(to), bytes.length - 1) : bytes.length - 1
-  if (first > last) return context.body(null, 416, { 'content-range': `bytes */${bytes.length}` })
-  const range = { ...headers, 'content-range': `bytes ${first}-${last}/${bytes.length}` }
-  return context.body(bytes.subarray(first, last + 1), 206, range)
-})
+site.get('/media/video/animation_open_card_video.mp4', async (context) => sendFilm(context, await film(), 'video/mp4'))
 
 const rays = Array.from({ length: 12 }, (_, ray) => `<path d="M0 0L34-420H-34Z" transform="rotate(${ray * 30})"/>`)
 

@@ -1,0 +1,77 @@
+import { openSocket } from './socket'
+
+/** Somebody in a group, as the server knows him: nobody can speak for another. */
+export interface Member {
+  user: string
+  nickname: string
+  /** Address of a badge; may be empty. */
+  badge: string
+  colour: string
+}
+
+export interface GroupChatEvents {
+  joined?: () => void
+  text: (from: Member, text: string) => void
+  /** What programs tell each other. */
+  signal: (from: Member, name: string, value: string) => void
+  /** Somebody came or went; `count` is how many are there now. */
+  members: (change: { came?: Member; count: number }) => void
+}
+
+interface Place {
+  /** Where the sockets are, such as "wss://host". */
+  server: string
+  group: string
+  /** The server's proof of who the user is. */
+  signature: string
+}
+
+type Heard =
+  | { type: 'joined' }
+  | { type: 'sent' | 'refused'; id: number }
+  | { type: 'text'; from: Member; text: string }
+  | { type: 'signal'; from: Member; name: string; value: string }
+  | { type: 'members'; came?: Member; count: number }
+
+const LONGEST_WAIT = 5000
+
+/** Text messages and signals among all who are in a group. It finds its way back after a lost network. */
+export function joinGroupChat({ server, group, signature }: Place, events: GroupChatEvents) {
+  const waiting = new Map<number, { done: () => void; fail: (error: Error) => void }>()
+  const place = crypto.getRandomValues(new Uint32Array(2)).join('')
+  let lastId = 0
+
+  const socket = openSocket<Heard>(`${server}/ws/chat`, {
+    hello: () => ({ type: 'hello', group, signature, place }),
+    heard(message) {
+      if (message.type === 'joined') events.joined?.()
+      else if (message.type === 'text') events.text(message.from, message.text)
+      else if (message.type === 'signal') events.signal(message.from, message.name, message.value)
+      else if (message.type === 'members') events.members(message)
+      else if (message.type === 'sent') waiting.get(message.id)?.done()
+      else waiting.get(message.id)?.fail(new Error('The server refused a message'))
+    },
+  })
+
+  /** Resolves when the server has passed the message on. */
+  function say(message: object): Promise<void> {
+    const id = ++lastId
+    const answered = new Promise<void>((done, fail) => {
+      waiting.set(id, { done, fail })
+      setTimeout(() => fail(new Error('No answer')), LONGEST_WAIT)
+    })
+    socket.send({ ...message, id })
+    return answered.finally(() => waiting.delete(id))
+  }
+
+  return {
+    sendText: (text: string) => say({ type: 'text', text }),
+    sendSignal: (name: string, value = '') => say({ type: 'signal', name, value }),
+    /** What has been said still goes out. */
+    leave() {
+      socket.send({ type: 'leave' })
+      socket.close()
+    },
+  }
+}
+export type GroupChat = ReturnType<typeof joinGroupChat>
