@@ -120,7 +120,7 @@ openHall('chat', {
     else if (type === 'signal')
       tellAll('chat', world, room, { type, from, name: String(name), value: String(value) }, seat)
     else return tell('chat', world, room, seat, { type: 'refused', id })
-    tell('chat', world, room, seat, { type: 'sent', id })
+    tell('chat', world, room, seat, { type: 'sent', id, from })
   },
   left: (world, room) => membersChanged(world, room),
 })

@@ -28,7 +28,8 @@ interface Place {
 
 type Heard =
   | { type: 'joined' }
-  | { type: 'sent' | 'refused'; id: number }
+  | { type: 'sent'; id: number; from: Member }
+  | { type: 'refused'; id: number }
   | { type: 'text'; from: Member; text: string }
   | { type: 'signal'; from: Member; name: string; value: string }
   | { type: 'members'; came?: Member; count: number }
@@ -37,7 +38,7 @@ const LONGEST_WAIT = 5000
 
 /** Text messages and signals among all who are in a group. It finds its way back after a lost network. */
 export function joinGroupChat({ server, group, signature }: Place, events: GroupChatEvents) {
-  const waiting = new Map<number, { done: () => void; fail: (error: Error) => void }>()
+  const waiting = new Map<number, { done: (me: Member) => void; fail: (error: Error) => void }>()
   const place = crypto.getRandomValues(new Uint32Array(2)).join('')
   let lastId = 0
 
@@ -48,15 +49,15 @@ export function joinGroupChat({ server, group, signature }: Place, events: Group
       else if (message.type === 'text') events.text(message.from, message.text)
       else if (message.type === 'signal') events.signal(message.from, message.name, message.value)
       else if (message.type === 'members') events.members(message)
-      else if (message.type === 'sent') waiting.get(message.id)?.done()
+      else if (message.type === 'sent') waiting.get(message.id)?.done(message.from)
       else waiting.get(message.id)?.fail(new Error('The server refused a message'))
     },
   })
 
-  /** Resolves when the server has passed the message on. */
-  function say(message: object): Promise<void> {
+  /** Resolves when the server has passed the message on, with the sender as the others see him. */
+  function say(message: object): Promise<Member> {
     const id = ++lastId
-    const answered = new Promise<void>((done, fail) => {
+    const answered = new Promise<Member>((done, fail) => {
       waiting.set(id, { done, fail })
       setTimeout(() => fail(new Error('No answer')), LONGEST_WAIT)
     })
