@@ -138,6 +138,12 @@ export function useLiveRoom() {
     void redirectPage(page.route, entry.again(now))
   }
 
+  async function askReconnect() {
+    if (isWaiting.value) return
+    const content = '直播出现问题？可尝试使用重连功能解决'
+    if (await modal({ title: '提示', content, confirmText: '重连' })) reconnect()
+  }
+
   async function goBack() {
     if (!entry.isOwner || isWaiting.value) return leave()
     if (broadcast.isRecording.value) {
@@ -170,7 +176,7 @@ export function useLiveRoom() {
     goBack,
     close,
     leaveTo,
-    reconnect,
+    askReconnect,
   }
 }
 export type LiveRoomState = ReturnType<typeof useLiveRoom>

@@ -1,10 +1,11 @@
 import { ref } from 'vue'
-import { type LiveSchedule, reportLive, updateRoomNotice } from '@/api/live'
+import { type LiveSchedule, updateRoomNotice } from '@/api/live'
 import { modal, toast } from '@/platform/dialogs'
 import { back } from '@/platform/pages'
 import type { ProductLink } from '@/services/links'
 import { isOn } from '@/utils/values'
 import type { GroupChoice } from '../panels/group'
+import { report, usePanels } from '../panels/panels'
 import type { Control } from './RoomControls.vue'
 import type { LiveRoomState } from './useLiveRoom'
 
@@ -12,7 +13,7 @@ const LUCKY_BOX = 11
 
 /** What can be opened over a room, and where that leads. */
 export function useRoomPanels({ entry, room, chat, video, broadcast, isWaiting, leaveTo, close, log }: LiveRoomState) {
-  const open = ref<'notice' | 'schedules' | 'publicity' | 'keys' | 'sales' | 'share' | ''>('')
+  const { open, panel } = usePanels<'notice' | 'schedules' | 'publicity' | 'keys' | 'sales' | 'share'>(entry.productId)
   const group = ref<GroupChoice>()
   const notice = ref('')
   const show = (panel: typeof open.value) => () => {
@@ -75,14 +76,6 @@ export function useRoomPanels({ entry, room, chat, video, broadcast, isWaiting, 
     }
   }
 
-  async function report() {
-    if (!room.value || !(await modal({ content: '是否举报此直播间？', confirmText: '确认' }))) return
-    await reportLive({ room_id: room.value.room_id }).then(
-      () => toast('举报成功'),
-      () => toast('举报失败，请稍后重试'),
-    )
-  }
-
   function record(row: LiveSchedule) {
     open.value = ''
     broadcast.recordRound(row)
@@ -106,5 +99,18 @@ export function useRoomPanels({ entry, room, chat, video, broadcast, isWaiting, 
     void back()
   }
 
-  return { open, group, notice, controls, share, shared, saveNotice, report, record, play, openSale, openBox }
+  return {
+    panel,
+    group,
+    notice,
+    controls,
+    share,
+    shared,
+    saveNotice,
+    report: () => report(room.value?.room_id),
+    record,
+    play,
+    openSale,
+    openBox,
+  }
 }

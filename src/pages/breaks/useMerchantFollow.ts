@@ -1,14 +1,14 @@
 import type { Ref } from 'vue'
-import type { Id, Switch } from '@/api/endpoint'
+import type { CardBreak } from '@/api/openCard'
 import { addCollectOrLike, deleteCollectOrLike } from '@/api/public'
+import { useOnce } from '@/composables/useOnce'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { requireLogin } from '@/services/session'
 import { isOn } from '@/utils/values'
-import { useOnce } from './useOnce'
 
-/** Follows a merchant, or the one of a break, or leaves it; `to` says which, else it changes. */
-export function useMerchantFollow<T extends { mer_id?: Id; attention_status?: Switch }>(item: Ref<T>) {
+/** Follows the merchant of a break, or leaves it; `to` says which, else it changes. */
+export function useMerchantFollow(item: Ref<Partial<CardBreak>>) {
   return useOnce(async (to?: boolean) => {
     if (!requireLogin()) return
     const follows = to ?? !isOn(item.value.attention_status)
