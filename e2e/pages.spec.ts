@@ -90,6 +90,11 @@ test('back from a link that came from outside leads to the first tab', async ({ 
   await expectPages(page, HOME, 1)
 })
 
+test('a product link that was shared opens its product', async ({ page }) => {
+  await page.goto('/#/pages/tear_down_card/index?product_id=901')
+  await expectPages(page, 'pages/tear_down_card/tear_down_card_details?product_id=901', 1)
+})
+
 test('a link from outside shows no foreign site as if it were the app', async ({ page }) => {
   await page.goto(`/${PLAIN}?webSrc=https://foreign.example/`)
   await expectPages(page, HOME, 1)
@@ -188,6 +193,17 @@ test('going back over several pages unloads them, and an unknown page moves noth
   await expectPages(page, WIDGETS, 2)
 })
 
+test('more pages than the browser remembers leave nothing behind a tab', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await page.goto(`/${HOME}`)
+  for (let count = 0; count < 55; count++) await tapMessage(page, `/${PLAIN}?page=${count}`)
+  await expectPages(page, `${PLAIN}?page=54`, 56)
+  await tapMessage(page, `/${HOME}`)
+  await expectPages(page, HOME, 1)
+  const devtools = await page.context().newCDPSession(page)
+  expect((await devtools.send('Page.getNavigationHistory')).currentIndex).toBe(0)
+})
+
 test("a page whose code can't load offers to try again", async ({ page }) => {
   await page.goto(`/${HOME}`)
   await page.route(/StartPicture/, (route) => route.abort())
@@ -224,21 +240,32 @@ for (const [reducedMotion, slides] of [
 }
 
 test('thirty pages opened and closed leave nothing behind', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.goto(`/${HOME}`)
   await page.waitForLoadState('networkidle')
   const devtools = await page.context().newCDPSession(page)
   const count = async () => {
-    await page.waitForTimeout(400) // the last page has slid away
     await devtools.send('HeapProfiler.collectGarbage')
     return devtools.send('Memory.getDOMCounters')
   }
-  const visit = async (times: number) => {
-    for (let turn = 0; turn < times; turn++) {
-      await open(page, `${turn % 2 ? WIDGETS : PLAIN}?turn=${turn}`, 2)
-      await page.goBack()
-      await expectPages(page, HOME, 1)
-    }
-  }
+  /** From within the page, where nobody waits longer than the pages need. */
+  const visit = (times: number) =>
+    page.evaluate(
+      async ([times, ...routes]) => {
+        const until = async (isSo: () => boolean) => {
+          while (!isSo()) await new Promise(requestAnimationFrame)
+        }
+        const layers = () => document.querySelectorAll('.page').length
+        for (let turn = 0; turn < times; turn++) {
+          const url = `/${routes[turn % 2]}?turn=${turn}`
+          dispatchEvent(new CustomEvent('lumivex:push', { detail: { message_type: 'intent', url } }))
+          await until(() => layers() === 2 && !document.querySelector('.page-loading'))
+          history.back()
+          await until(() => layers() === 1)
+        }
+      },
+      [times, PLAIN, WIDGETS] as const,
+    )
   await visit(4) // what is made once is there now
   const before = await count()
   await visit(30)

@@ -1,8 +1,10 @@
+import { getRequestListener } from '@hono/node-server'
 import type { Context } from 'hono'
-import { callEndpoint } from './endpoints.ts'
-import './control.ts'
-import './modules.ts'
-import { site } from './site.ts'
+import { callEndpoint } from './core/endpoints.ts'
+import { site } from './core/site.ts'
+
+/** Every file in a folder here takes part by itself. */
+import.meta.glob('./*/*.ts', { eager: true })
 
 /** Replies are JSON whatever happened; the app reads their `status`. */
 async function api(context: Context) {
@@ -27,4 +29,6 @@ site.onError((error, context) => {
   return context.json({ status: 500, message: '服务器开小差了，请稍后再试', data: null }, 500)
 })
 
+export const listen = getRequestListener(site.fetch)
+export { closeSockets, upgrade } from './core/sockets.ts'
 export { site as app }

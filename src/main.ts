@@ -6,11 +6,11 @@ import { useOnce } from './composables/useOnce'
 import { HTTP_REQUEST_URL, ISDEBUG, LEGACY_URL, requestHeaders } from './config/app'
 import { TABS } from './config/tabs'
 import { hideLoading } from './platform/dialogs'
-import { inFront, relaunch, startPages } from './platform/pages'
+import { inFront, relaunchAlone, startPages } from './platform/pages'
 import { routes } from './routes'
 import { erpLogin } from './services/analytics'
 import { NSLog, staticLogin } from './services/deviceBridge'
-import { isHarmless } from './services/links'
+import { pageForVisitor } from './services/links'
 import { askRealName, checkLogin, toLogin } from './services/session'
 import { cameToFront, followLaunchRoute, wentToBack } from './shell/front'
 import { launch } from './shell/launch'
@@ -29,7 +29,7 @@ startTransport({
   },
   onExpired: toLogin,
   async onClosed() {
-    await relaunch('pages/error/index')
+    await relaunchAlone('pages/error/index')
     history.replaceState(history.state, '', '/') // a reload finds out whether the site is open again
   },
   onRealName: useOnce(askRealName).run,
@@ -40,7 +40,7 @@ void startPages({
   routes,
   tabs: TABS,
   missing: () => import('./pages/frame/NotAvailable.vue'),
-  welcomes: isHarmless,
+  entrance: pageForVisitor,
   before: { load: hideLoading, show: () => setTimeout(followLaunchRoute, 100) },
 })
 launch()

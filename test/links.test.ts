@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { pageUrl, parsePageUrl, type Query } from '@/platform/address'
 
 vi.mock('@/config/app', async (original) => ({ ...(await original<object>()), TRUSTED_HOSTS: ['shop.example'] }))
 vi.mock('@/platform/pages', async () => {
@@ -7,7 +8,7 @@ vi.mock('@/platform/pages', async () => {
   const moves = ['openPage', 'redirectPage', 'relaunch', 'switchTab']
   return {
     ...Object.fromEntries(
-      moves.map((move) => [move, vi.fn(async (...to: unknown[]) => void moved.push([move, ...to]))]),
+      moves.map((move) => [move, vi.fn(async (...to: unknown[]) => moved.push([move, ...to]) > 0)]),
     ),
     isRoute: (route: string) => Object.hasOwn(routes, route),
     isTab: (route: string) => TABS.some((tab) => tab.route === route),
@@ -16,9 +17,17 @@ vi.mock('@/platform/pages', async () => {
 })
 const moved = vi.hoisted((): unknown[][] => [])
 
-const { clickProductDetail, clickScheme, sharedTarget } = await import('@/services/links')
+const { clickScheme, openWeb, pageForVisitor, sharedTarget } = await import('@/services/links')
+const { openProduct } = await import('@/services/openers')
 const { globalData } = await import('@/store/global')
 beforeEach(() => void moved.splice(0))
+
+/** Whether a query was handed over by itself or within an address tells nothing. */
+const addresses = (moves: unknown[][]) =>
+  moves.map(([move, to, more]) => {
+    const { route, query } = parsePageUrl(String(to))
+    return [move, pageUrl(route, { ...query, ...(more as Query) })]
+  })
 
 const WEB_PAGE = 'pages/users/official/index'
 const ITEM = { product_id: 5, product_type: 11, mer_id: 3, living: 1 }
@@ -39,7 +48,7 @@ test.each([
   ['https://any.example/a?b=1', [['openPage', WEB_PAGE, { webSrc: 'https://any.example/a?b=1' }]]],
 ])('%s in the app', async (link, moves) => {
   await clickScheme(link)
-  expect(moved).toEqual(moves)
+  expect(addresses(moved)).toEqual(addresses(moves))
 })
 
 test.each([
@@ -48,10 +57,37 @@ test.each([
   ['https://shop.example/a', [['openPage', WEB_PAGE, { webSrc: 'https://shop.example/a' }]]],
   [`/${WEB_PAGE}?webSrc=https%3A%2F%2Fany.example`, []],
   ['/pages/users/payurl/index?payUrl=//any.example/a', []],
+  ['/pages/directPay/directPay?action=hlbpay&payData={"request_url":"https://any.example/a"}', []],
+  ['/pages/live/room/live_room?productId=5&roomType=0', []],
+  [
+    '/pages/live/room/live_room?productId=5&roomType=1',
+    [['openPage', '/pages/live/room/live_room?productId=5&roomType=1']],
+  ],
+  [
+    '/pages/live/room/live_playback?productId=5&video_url=https://any.example/a',
+    [['openPage', '/pages/live/room/live_playback?productId=5&video_url=https://any.example/a']],
+  ],
   ['/pages/goods_details/index?id=5&time=12:30', [['openPage', '/pages/goods_details/index?id=5&time=12:30']]],
 ])('%s from outside', async (link, moves) => {
   await clickScheme(link, 'outside')
-  expect(moved).toEqual(moves)
+  expect(addresses(moved)).toEqual(addresses(moves))
+})
+
+test.each([
+  ['/pages/goods_details/index?id=5', '/pages/goods_details/index?id=5'],
+  ['/#/pages/goods_details/index?id=5', '/pages/goods_details/index?id=5'],
+  ['/?from=chat#/pages/tear_down_card/index?product_id=5', '/pages/tear_down_card/tear_down_card_details?product_id=5'],
+  [`/#/${WEB_PAGE}?webSrc=https%3A%2F%2Fany.example`, undefined],
+])('a visitor of %s', (address, page) => expect(pageForVisitor(address)).toBe(page))
+
+test.each([
+  ['https://any.example/a?b=%2F', { c: '/ü&', d: undefined }, 'https://any.example/a?b=%2F&c=%2F%C3%BC%26'],
+  ['http://any.example/店#top', { c: 1 }, 'http://any.example/%E5%BA%97?c=1#top'],
+  ['weixin://any.example/', {}],
+  ['', {}],
+])('the web address %s with %j', async (address, query, webSrc?: string) => {
+  expect(await openWeb(address, query)).toBe(webSrc !== undefined)
+  expect(moved).toEqual(webSrc ? [['openPage', WEB_PAGE, { webSrc }]] : [])
 })
 
 const live = (item: object) => `看直播 rozediveda://x?rules=live_room&param=${encodeURIComponent(JSON.stringify(item))}`
@@ -80,11 +116,11 @@ test.each([
   ['something else', 'rozediveda://x?rules=else', []],
 ])('a shared text leads to %s', async (_, text, moves) => {
   await sharedTarget(text)?.()
-  expect(moved).toEqual(moves)
+  expect(addresses(moved)).toEqual(addresses(moves))
 })
 
 test('where lives are hidden, a product opens in place of its live room', async () => {
   globalData.is_hide_live_telecast = '1'
-  await clickProductDetail({ ...ITEM, is_live: 1 })
+  await openProduct({ ...ITEM, is_live: 1 })
   expect(moved).toEqual([['openPage', 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details', { product_id: 5 }]])
 })

@@ -1,9 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { PaymentLaunch } from '@/api/order'
+import { useMiniProgramPay } from '@/pages/payment/useMiniProgramPay'
 import { dialogs } from '@/platform/dialogs'
-import { payUnion } from '@/services/payment'
+import { payFormPage, payUnion } from '@/services/payment'
 import { payForm } from '@/shell/payFormOf'
 import { commit } from '@/store/app'
+
+vi.mock('@/config/app', async (original) => ({ ...(await original<object>()), TRUSTED_HOSTS: ['pay.example'] }))
 
 const sent: unknown[][] = []
 const note =
@@ -85,6 +88,33 @@ test.each<PaymentLaunch>([{ mp_payurl: 'aHR0' }, { payurl: 'http://elsewhere.exa
     expect(sent).toEqual([])
   },
 )
+
+test.each([
+  ['the form that the app was given', '<form name="pay_form" action="https://bank.example/"></form>', 1],
+  ['a form out of a foreign link', '<form name="pay_form" action="https://evil.example/"></form>', 0],
+])('opened with %s, the form page sends it %#', async (_, html, times) => {
+  payUnion({ payhtml: '<form name="pay_form" action="https://bank.example/"></form>' })
+  vi.resetModules()
+  vi.stubGlobal('alert', () => {})
+  const submit = vi.spyOn(HTMLFormElement.prototype, 'submit').mockReturnValue()
+  document.body.innerHTML = '<div id="htmls"></div>'
+  history.replaceState(null, '', payFormPage(html))
+  await import('@/shell/payForm')
+  expect(submit).toHaveBeenCalledTimes(times)
+  submit.mockRestore()
+})
+
+test.each([
+  ['https://evil.example/pay', 0],
+  ['https://pay.example/pay', 1],
+])('the login code for %s is asked for %i times', async (address, times) => {
+  const login = vi.fn(async () => 'code')
+  vi.stubGlobal('fetch', async () => Response.json({}))
+  const payUrl = btoa(encodeURIComponent(address))
+  useMiniProgramPay({ action: 'epPay', payUrl }, { login, requestPayment: async () => {} })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(login).toHaveBeenCalledTimes(times)
+})
 
 const fields = (form?: HTMLFormElement) => form && [form.method, form.action, [...new FormData(form)].join(' ')]
 

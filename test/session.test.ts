@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 
 const LOGIN = 'pages/users/login/index'
 const relaunch = vi.fn(async (_: string) => true)
@@ -19,6 +19,8 @@ async function start(wait?: number) {
   return { toLogin, commit, oneKeyLogin, view: login.carrierUser }
 }
 
+// On a busy machine the first import takes longer than a test may.
+beforeAll(() => import('@/services/session'), 60_000)
 beforeEach(() => {
   vi.resetModules()
   vi.useFakeTimers()

@@ -1,9 +1,12 @@
-import { moment } from '../time.ts'
-import { slice, type World } from '../world.ts'
-import { sum, yuan } from './pricing.ts'
-import { type Break, type Order, STATUS } from './records.ts'
-import { findBreak, orders, shopOf } from './state.ts'
-import { stateOf, stockOf } from './stock.ts'
+import { moment, secondsTo, unix } from '../core/clock.ts'
+import { count } from '../core/counters.ts'
+import { followers, merchantOf } from '../core/merchants.ts'
+import { sum, yuan } from '../core/money.ts'
+import type { User } from '../core/users.ts'
+import { slice, type World } from '../core/world.ts'
+import { type Break, type BreakOrder, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
+import { findBreak, orders } from './state.ts'
+import { stockOf } from './stock.ts'
 import { buyWay, cardKey, keysOf, on } from './views.ts'
 
 /** What a buyer has bought, as the purchase records and the order details show it. */
@@ -19,8 +22,8 @@ export const RECORD = {
   missed: 8,
 } as const
 
-export function recordStatus(world: World, product: Break, order: Order): number {
-  const state = stateOf(world, order)
+export function recordStatus(product: Break, order: BreakOrder): number {
+  const { state } = order
   if (state === 'unpaid') return RECORD.unpaid
   if (state === 'cancelled') return RECORD.cancelled
   if (state === 'expired') return RECORD.missed
@@ -32,25 +35,25 @@ export function recordStatus(world: World, product: Break, order: Order): number
 
 /** When somebody last looked at the failed purchases of a kind. */
 export const reads = slice('failures_read', (): Record<string, number> => ({}))
-const unix = (time: number) => Math.floor(time / 1000)
 
 interface Bought {
   product: Break
-  order: Order
+  order: BreakOrder
   status: number
 }
 
 export const boughtBy = (world: World, uid: number, kind: number): Bought[] =>
-  Object.values(orders(world))
+  orders
+    .all(world)
     .filter((order) => order.uid === uid && findBreak(world, order.product_id)?.product_type === kind)
     .reverse()
     .map((order) => {
       const product = findBreak(world, order.product_id)!
-      return { product, order, status: recordStatus(world, product, order) }
+      return { product, order, status: recordStatus(product, order) }
     })
 
 function row(world: World, { product, order, status }: Bought, together = [order]) {
-  const shop = shopOf(world, product)
+  const shop = merchantOf(world, product)
   const { total, left } = stockOf(world, product)
   const num = sum(together.map(({ choice }) => choice.num))
   const all = (part: 'pay' | 'first' | 'reduction' | 'coupon') => yuan(sum(together.map((one) => one[part])))
@@ -68,7 +71,7 @@ function row(world: World, { product, order, status }: Bought, together = [order
     secret_price: yuan(sum(together.map(({ goods }) => goods)) / num),
     pay_price: all('pay'),
     status,
-    remain_time: Math.max(0, Math.ceil((order.payUntil - world.now()) / 1000)),
+    remain_time: secondsTo(world, order.payUntil),
     order_count: together.length,
     pay_type: order.payType,
     surplus_card: left,
@@ -112,20 +115,19 @@ export const productOrders = (world: World, uid: number, kind: number, product_i
     .filter(({ status }) => !filter || status === (filter === 1 ? RECORD.hit : RECORD.base))
     .map((one) => row(world, one))
 
-export function orderInfo(world: World, order: Order) {
+export function orderInfo(world: World, order: BreakOrder) {
   const product = findBreak(world, order.product_id)!
-  const shop = shopOf(world, product)
+  const shop = merchantOf(world, product)
   const keys = keysOf(product, order)
   const { address, choice } = order
   const config = {
     open_card_status: product.status,
     is_prize: on(keys.some(({ isHit }) => isHit)),
     pokemon_status: 0,
-    open_card_end_down:
-      product.status === STATUS.onSale ? Math.max(0, Math.ceil((product.ends - world.now()) / 1000)) : 0,
+    open_card_end_down: product.status === STATUS.onSale ? secondsTo(world, product.ends) : 0,
     product_id: product.product_id,
     mer_id: product.mer_id,
-    is_like: on(shop.fans.includes(order.uid)),
+    is_like: on(followers.has(world, order.uid, shop.mer_id)),
     open_card_close_time: moment(product.ends),
     update_time: moment(product.ends),
     give_status: 2,
@@ -167,3 +169,9 @@ export function orderInfo(world: World, order: Order) {
     },
   }
 }
+
+/** The "我的" tab counts paid purchases whose break has not been opened yet. */
+const running = (kind: number) => (world: World, user: User) =>
+  boughtBy(world, user.uid, kind).filter(({ order }) => order.state === 'paid').length
+count('openCardCount', running(CARD_KEY))
+count('fuBoxCount', running(LUCKY_BOX))

@@ -1,32 +1,32 @@
 import { changeCartNum, checkOrder } from '../../src/api/cart.ts'
 import { postCartAddNoVerify } from '../../src/api/store.ts'
-import { answer, refuse } from '../endpoints.ts'
-import type { User } from '../users.ts'
-import type { World } from '../world.ts'
-import { cartOf, changeCart, createCart, orderOfCart, priceFor } from './checkout.ts'
-import { couponOf, couponsFor, holdingRecord, holdings, isLocked } from './coupons.ts'
-import { passTime } from './life.ts'
-import { reductionFor, yuan } from './pricing.ts'
-import type { Break, Cart, Holding } from './records.ts'
-import { breakOf, findBreak, shopOf } from './state.ts'
-import { hasFirstPrice, stateOf } from './stock.ts'
+import { couponOf, couponsFor, type Holding, holdingRecord, holdings, isLocked } from '../core/coupons.ts'
+import { answer, notMine } from '../core/endpoints.ts'
+import { merchantOf } from '../core/merchants.ts'
+import { yuan } from '../core/money.ts'
+import type { User } from '../core/users.ts'
+import type { World } from '../core/world.ts'
+import { changeCart, createCart, priceFor } from './checkout.ts'
+import { reductionFor } from './pricing.ts'
+import type { Break, BreakCart } from './records.ts'
+import { breakOf, carts, findBreak, orders } from './state.ts'
+import { hasFirstPrice } from './stock.ts'
 
 /** From the choice on a break's page to the amounts on the order page. */
 
 answer(postCartAddNoVerify, ({ world, user }, entry) => {
-  passTime(world)
-  if (!findBreak(world, entry.product_id)) throw refuse(400, '该商品暂未开售，敬请期待')
+  if (!findBreak(world, entry.product_id)) throw notMine('该商品暂未开售，敬请期待')
   const { cart_id, product_key } = createCart(world, user, entry)
   return { cart_id, product_key }
 })
 
-answer(changeCartNum, ({ world, user }, id, change) => changeCart(world, user, cartOf(world, user, id), change))
+answer(changeCartNum, ({ world, user }, id, change) => changeCart(world, user, carts.own(world, user, id), change))
 
 /** The coupon that the check puts in by itself: the one that saves most, unless the first-buy price applies. */
 function bestCoupon(world: World, user: User, product: Break, goods: number): Holding | undefined {
   if (hasFirstPrice(world, product, user.uid)) return undefined
   return couponsFor(world, product, user.uid).find(
-    (holding) => couponOf(world, holding).threshold <= goods && !isLocked(world, holding),
+    (holding) => couponOf(world, holding).threshold <= goods && !isLocked(holding),
   )
 }
 
@@ -39,11 +39,11 @@ interface Amounts {
 }
 
 /** What a cart costs; once there is an order of it, what this order costs. */
-function amountsOf(world: World, user: User, product: Break, cart: Cart): Amounts {
-  const order = orderOfCart(world, cart)
-  if (order && ['unpaid', 'paid'].includes(stateOf(world, order))) {
-    const { goods, reduction, coupon, pay, couponUserId } = order
-    return { goods, reduction, off: coupon, pay, holding: holdings(world)[couponUserId] }
+function amountsOf(world: World, user: User, product: Break, cart: BreakCart): Amounts {
+  const order = orders.all(world).find(({ carts }) => carts.includes(cart.cart_id))
+  if (order && ['unpaid', 'paid'].includes(order.state)) {
+    const { goods, reduction, coupon, pay, coupons } = order
+    return { goods, reduction, off: coupon, pay, holding: holdings(world)[coupons[0] ?? 0] }
   }
   const { goods } = priceFor(world, user, cart, cart.choice)
   if (cart.isFree) return { goods, reduction: 0, off: 0, pay: 0 }
@@ -57,10 +57,10 @@ function amountsOf(world: World, user: User, product: Break, cart: Cart): Amount
  * The app works the totals out from these figures: a merchant's `pay_price` is without the full reduction, `order_price`
  * with it. Of a first-buy price the check says nothing, since any coupon replaces it.
  */
-function checkCart(world: World, user: User, cart: Cart) {
+function checkCart(world: World, user: User, cart: BreakCart) {
   const product = breakOf(world, cart.product_id)
   const { goods, reduction, off, pay, holding: used } = amountsOf(world, user, product, cart)
-  const shop = shopOf(world, product)
+  const shop = merchantOf(world, product)
   return {
     order: [
       {
@@ -93,4 +93,4 @@ function checkCart(world: World, user: User, cart: Cart) {
   }
 }
 
-answer(checkOrder, ({ world, user }, { cart_id }) => checkCart(world, user, cartOf(world, user, cart_id)))
+answer(checkOrder, ({ world, user }, { cart_id }) => checkCart(world, user, carts.own(world, user, cart_id)))

@@ -1,7 +1,7 @@
 import { getOpenCardKaMiApi } from '../../src/api/starCard.ts'
-import { answer } from '../endpoints.ts'
-import { paged } from '../lists.ts'
-import type { World } from '../world.ts'
+import { answer } from '../core/endpoints.ts'
+import { paged } from '../core/lists.ts'
+import type { World } from '../core/world.ts'
 import { breakOf } from './state.ts'
 import { cardKey } from './views.ts'
 

@@ -1,12 +1,13 @@
-import { refuse } from '../endpoints.ts'
-import type { User } from '../users.ts'
-import type { World } from '../world.ts'
+import { chosenCoupon, couponOf } from '../core/coupons.ts'
+import { refuse } from '../core/endpoints.ts'
+import { orderOfCart, type Price } from '../core/orders.ts'
+import type { User } from '../core/users.ts'
+import type { World } from '../core/world.ts'
 import { type ChoiceRequest, checkPurchase, linesOf, readChoice } from './choice.ts'
-import { chosenCoupon, couponOf } from './coupons.ts'
 import { checkFree } from './invitations.ts'
-import { type Price, priceOf } from './pricing.ts'
-import type { Break, Cart, Choice, Order } from './records.ts'
-import { breakOf, carts, orders } from './state.ts'
+import { priceOf } from './pricing.ts'
+import type { Break, BreakCart, Choice } from './records.ts'
+import { breakOf, carts } from './state.ts'
 import { hasFirstPrice } from './stock.ts'
 
 const CART_TIME = 5 * 60_000
@@ -16,52 +17,39 @@ export function createCart(
   world: World,
   user: User,
   request: ChoiceRequest & { product_id?: unknown; is_free?: unknown; act_id?: unknown },
-): Cart {
+): BreakCart {
   const product = breakOf(world, request.product_id)
   const choice = readChoice(product, request)
   const isFree = Boolean(request.is_free)
   if (isFree) checkFree(world, product, user.uid, request.act_id, choice.num)
   checkPurchase(world, user, product, choice, { isFree })
   for (const cart of cartsFor(world, user, product)) cart.heldUntil = 0
-  const cart: Cart = {
-    cart_id: world.id('cart'),
-    uid: user.uid,
-    product_id: product.product_id,
-    product_key: 'no',
-    choice,
-    isFree,
-    heldUntil: choice.boxes ? world.now() + CART_TIME : 0,
-  }
-  carts(world)[cart.cart_id] = cart
-  return cart
+  const heldUntil = choice.boxes ? world.now() + CART_TIME : 0
+  return carts.put(world, user, { product_id: product.product_id, choice, isFree, heldUntil })
 }
 
 export const cartsFor = (world: World, { uid }: User, { product_id }: Pick<Break, 'product_id'>) =>
-  Object.values(carts(world)).filter((cart) => cart.uid === uid && cart.product_id === product_id)
-
-export function cartOf(world: World, { uid }: User, ids: unknown): Cart {
-  const id = Array.isArray(ids) ? ids[0] : ids
-  const cart = carts(world)[Number(id)]
-  if (cart?.uid !== uid) throw refuse(400, '购物信息已失效，请重新选择')
-  return cart
-}
+  carts.all(world).filter((cart) => cart.uid === uid && cart.product_id === product_id)
 
 /** Counts change, the way to buy does not; boxes are chosen on the break's page alone. */
-export function changeCart(world: World, user: User, cart: Cart, request: ChoiceRequest & { act_id?: unknown }): void {
+export function changeCart(
+  world: World,
+  user: User,
+  cart: BreakCart,
+  request: ChoiceRequest & { act_id?: unknown },
+): void {
   const product = breakOf(world, cart.product_id)
   if (product.way === 'boxes') return
-  if (['unpaid', 'paid'].includes(orderOfCart(world, cart)?.state ?? '')) throw refuse(400, '订单已提交，数量无法更改')
+  if (['unpaid', 'paid'].includes(orderOfCart(world, cart.cart_id)?.state ?? ''))
+    throw refuse(400, '订单已提交，数量无法更改')
   const choice = readChoice(product, request)
   if (cart.isFree) checkFree(world, product, user.uid, request.act_id, choice.num)
   checkPurchase(world, user, product, choice, cart)
   cart.choice = choice
 }
 
-export const orderOfCart = (world: World, { cart_id }: Cart): Order | undefined =>
-  Object.values(orders(world)).find((order) => order.cart_id === cart_id)
-
 /** What a choice costs this buyer, with the coupon that they name. */
-export function priceFor(world: World, user: User, cart: Cart, choice: Choice, couponUserId = 0): Price {
+export function priceFor(world: World, user: User, cart: BreakCart, choice: Choice, couponUserId = 0): Price {
   const product = breakOf(world, cart.product_id)
   const lines = linesOf(product, choice)
   const { goods } = priceOf({ lines })

@@ -1,10 +1,12 @@
-import { refuse } from '../endpoints.ts'
-import type { User } from '../users.ts'
-import type { World } from '../world.ts'
-import { type Line, sum } from './pricing.ts'
-import { type Break, type Cart, type Choice, STATUS } from './records.ts'
-import { findBreak, orders, shopOf } from './state.ts'
-import { isAvailable, isUnpaid, limitOf, stockOf, unsold } from './stock.ts'
+import { refuse } from '../core/endpoints.ts'
+import { followers } from '../core/merchants.ts'
+import { sum } from '../core/money.ts'
+import type { User } from '../core/users.ts'
+import type { World } from '../core/world.ts'
+import type { Line } from './pricing.ts'
+import { type Break, type BreakCart, type Choice, STATUS } from './records.ts'
+import { findBreak, orders } from './state.ts'
+import { isAvailable, limitOf, stockOf, unsold } from './stock.ts'
 
 const MOST = 500
 const whole = (value: unknown) => {
@@ -55,14 +57,16 @@ export const linesOf = (product: Break, { teams, num }: Choice): Line[] =>
     : [{ price: product.price, num }]
 
 /** Card-key breaks and lucky boxes have records of their own, and the refusal leads to those of the same kind. */
-const hasUnpaid = (world: World, uid: number, { product_type }: Break, except?: number) =>
-  Object.values(orders(world)).some(
-    (order) =>
-      order.uid === uid &&
-      order.cart_id !== except &&
-      isUnpaid(world, order) &&
-      findBreak(world, order.product_id)?.product_type === product_type,
-  )
+const hasUnpaid = (world: World, uid: number, { product_type }: Break, except = 0) =>
+  orders
+    .all(world)
+    .some(
+      (order) =>
+        order.uid === uid &&
+        !order.carts.includes(except) &&
+        order.state === 'unpaid' &&
+        findBreak(world, order.product_id)?.product_type === product_type,
+    )
 
 /** Everything that stands between a buyer and this purchase, the most useful answer first. */
 export function checkPurchase(
@@ -70,12 +74,12 @@ export function checkPurchase(
   user: User,
   product: Break,
   choice: Choice,
-  cart: Partial<Cart> = {},
+  cart: Partial<BreakCart> = {},
 ): void {
   if (product.isPaused) throw refuse(700, '本期正在核对库存，暂时无法购买，请稍后再来')
   if (!unsold(product).length) throw refuse(230803, '手慢了，本期已售罄')
   if (product.status !== STATUS.onSale) throw refuse(400, '本期已停止售卖')
-  if (product.asks === 'follow' && !shopOf(world, product).fans.includes(user.uid)) {
+  if (product.asks === 'follow' && !followers.has(world, user.uid, product.mer_id)) {
     throw refuse(460, '购买该商品需先关注该商家')
   }
   if (product.asks === 'realName' && !user.real_name_status) throw refuse(450, '购买该商品需先完成实名认证')

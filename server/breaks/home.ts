@@ -8,13 +8,13 @@ import {
   getOriginBoxList,
   getPokemonList,
 } from '../../src/api/starCard.ts'
-import { answer } from '../endpoints.ts'
-import { paged, picture } from '../lists.ts'
-import type { World } from '../world.ts'
-import { passTime } from './life.ts'
+import { answer } from '../core/endpoints.ts'
+import { paged, picture } from '../core/lists.ts'
+import { merchants } from '../core/merchants.ts'
+import type { World } from '../core/world.ts'
 import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
 import { DRAWS } from './shopwindow.ts'
-import { breaks, shops } from './state.ts'
+import { breaks } from './state.ts'
 import { productCard } from './views.ts'
 
 /** The lists of the home tab. */
@@ -52,7 +52,6 @@ function sorted<T extends Row>(rows: T[], { queryType, sortType }: Sort): T[] {
 }
 
 export function listBreaks(world: World, test: (product: Break) => boolean, sort: Sort, uid?: number) {
-  passTime(world)
   const rows = breaks(world)
     .filter(test)
     .map((product) => ({ ...productCard(world, product, uid), age: world.now() - product.started }))
@@ -61,7 +60,7 @@ export function listBreaks(world: World, test: (product: Break) => boolean, sort
 
 /** Kinds of draws whose own pages come later: the lists show them already. */
 function listDraws(world: World, kinds: number[], sort: Sort) {
-  const sellers = Object.values(shops(world))
+  const sellers = Object.values(merchants(world))
   const rows = DRAWS.map((draw, index) => ({ ...draw, id: 3001 + index, shop: sellers[(index * 3) % sellers.length]! }))
     .filter(({ kind }) => kinds.includes(kind))
     .map(({ id, kind, title, price, total, left, shop }) => ({

@@ -1,8 +1,8 @@
 import { bindFissionSpread } from '../../src/api/openCard.ts'
-import { answer, refuse } from '../endpoints.ts'
-import { DEMO, userOfPhone, users } from '../users.ts'
-import { slice, type World } from '../world.ts'
-import { sum } from './pricing.ts'
+import { answer, refuse } from '../core/endpoints.ts'
+import { sum } from '../core/money.ts'
+import { PHONES, userOfPhone, users } from '../core/users.ts'
+import { slice, type World } from '../core/world.ts'
 import type { Break } from './records.ts'
 import { breaks, orders } from './state.ts'
 
@@ -23,10 +23,12 @@ const FIRST_ACTIVITY = 70_000
 export const activityOf = ({ product_id, inviteGoal }: Break) => (inviteGoal ? FIRST_ACTIVITY + product_id : 0)
 
 function bought(world: World, { product_id }: Break, uid: number, isFree = false): number {
-  const own = Object.values(orders(world)).filter(
-    (order) =>
-      order.uid === uid && order.product_id === product_id && order.isFree === isFree && order.state === 'paid',
-  )
+  const own = orders
+    .all(world)
+    .filter(
+      (order) =>
+        order.uid === uid && order.product_id === product_id && order.isFree === isFree && order.state === 'paid',
+    )
   return sum(own.map(({ choice }) => choice.num))
 }
 
@@ -38,7 +40,7 @@ export function invitationOf(world: World, product: Break, uid: number) {
   const invited = friends(world).filter(
     (friend) => friend.activity_id === id && friend.inviter === uid && bought(world, product, friend.uid) >= goal,
   )
-  const earned = invited.length + (uid === userOfPhone(world, DEMO.phone)?.uid ? PRESENT : 0)
+  const earned = invited.length + (uid === userOfPhone(world, PHONES.buyer)?.uid ? PRESENT : 0)
   const mine = bought(world, product, uid)
   return {
     id,

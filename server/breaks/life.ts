@@ -1,14 +1,12 @@
-import { slice, type World } from '../world.ts'
-import { failGroup, sell } from './purchase.ts'
+import { onTime } from '../core/clock.ts'
+import { slice, type World } from '../core/world.ts'
+import { failGroup, paidOrders, sell } from './purchase.ts'
 import { type Break, type Choice, STATUS } from './records.ts'
 import { buyer, pick, shuffled } from './seed.ts'
-import { breaks, orders, sales } from './state.ts'
+import { breaks, sales } from './state.ts'
 import { boxesOf, stockOf, teamStock } from './stock.ts'
 
-/**
- * What happens by itself. There is no timer: whoever looks at the breaks brings the world up to date first. Others keep
- * buying in the shared world only, so that a test meets nobody but its own buyers.
- */
+/** What time does to breaks. Others keep buying in the shared world only, so that a test meets nobody but its own buyers. */
 
 const PACE = 20_000
 const MOST_AT_ONCE = 12
@@ -20,14 +18,11 @@ const RENEWAL = 3 * 86_400_000
 
 const trade = slice('trade', (world) => ({ seen: world.now() }))
 
-const hasBuyers = (world: World, { product_id }: Break) =>
-  Object.values(orders(world)).some((order) => order.product_id === product_id && order.state === 'paid')
-
-export function passTime(world: World): void {
+onTime((world) => {
   const now = world.now()
   for (const product of breaks(world)) {
     if (product.status !== STATUS.onSale || product.ends > now) continue
-    if (world.name === SHARED && !hasBuyers(world, product)) product.ends = now + RENEWAL
+    if (world.name === SHARED && !paidOrders(world, product).length) product.ends = now + RENEWAL
     else failGroup(world, product)
   }
   const due = Math.floor((now - trade(world).seen) / PACE)
@@ -40,7 +35,7 @@ export function passTime(world: World): void {
       somebodyBuys(world, product, 1 + Math.floor(world.random() ** 3 * 3), now - ago * PACE)
     }
   }
-}
+})
 
 /** One of the many others, who need no order. */
 export function somebodyBuys(world: World, product: Break, num: number, time = world.now()): void {

@@ -1,10 +1,10 @@
+import { sum } from '../core/money.ts'
+import type { Price } from '../core/orders.ts'
+
 /**
  * What a purchase costs, in whole cents. These sums are the server's own: the app works its totals out by itself, and
  * an order whose two totals differ is refused.
  */
-
-export const cents = (amount: unknown): number => Math.round(Number(amount || 0) * 100) || 0
-export const yuan = (amount: number): string => (amount / 100).toFixed(2)
 
 /** Shares of one price: a team's, or all of a break that has one price. */
 export interface Line {
@@ -25,16 +25,6 @@ export interface Terms {
   reductions?: FullReduction[]
   coupon?: { price: number; threshold: number }
 }
-
-export interface Price {
-  goods: number
-  first: number
-  reduction: number
-  coupon: number
-  pay: number
-}
-
-export const sum = (numbers: number[]): number => numbers.reduce((total, number) => total + number, 0)
 
 export const goodsOf = (lines: Line[]): number => sum(lines.map(({ price, num }) => price * num))
 

@@ -10,17 +10,16 @@ import {
   unlockFuBox,
 } from '../../src/api/openCard.ts'
 import { getProductDetail } from '../../src/api/store.ts'
-import { configuration } from '../config.ts'
-import { answer } from '../endpoints.ts'
-import { picture } from '../lists.ts'
-import type { World } from '../world.ts'
-import { cartOf, cartsFor } from './checkout.ts'
-import { crest } from './crests.ts'
-import { passTime } from './life.ts'
-import { yuan } from './pricing.ts'
+import { configuration } from '../core/config.ts'
+import { answer } from '../core/endpoints.ts'
+import { picture } from '../core/lists.ts'
+import { yuan } from '../core/money.ts'
+import type { World } from '../core/world.ts'
+import { crest } from '../files/crests.ts'
+import { cartsFor } from './checkout.ts'
 import { type Break, STATUS } from './records.ts'
 import { BOX_RULES } from './shopwindow.ts'
-import { breakOf } from './state.ts'
+import { breakOf, carts } from './state.ts'
 import { stockOf, teamStock } from './stock.ts'
 import { ago, breakRecord, on, salesOf, shownBuyer, teamRows } from './views.ts'
 
@@ -29,9 +28,8 @@ import { ago, breakRecord, on, salesOf, shownBuyer, teamRows } from './views.ts'
 const GUEST = { guest: true } as const
 
 answer(openCardDetail, GUEST, ({ world, user }, id, cartId) => {
-  passTime(world)
   const product = breakOf(world, id)
-  const cart = user && Number(cartId) ? cartOf(world, user, cartId) : undefined
+  const cart = user && Number(cartId) ? carts.own(world, user, cartId) : undefined
   const record = breakRecord(world, product, user?.uid)
   return cart?.product_id === product.product_id && cart.choice.teams
     ? { ...record, team_info: teamRows(world, product, cart.choice.teams) }
@@ -39,12 +37,10 @@ answer(openCardDetail, GUEST, ({ world, user }, id, cartId) => {
 })
 
 answer(getOpenCardFuHeDetail, GUEST, ({ world, user }, id) => {
-  passTime(world)
   return { ...breakRecord(world, breakOf(world, id), user?.uid), fu_box_rule_info: [BOX_RULES] }
 })
 
 function counters(world: World, id: unknown, uid?: number) {
-  passTime(world)
   const product = breakOf(world, id)
   const { left, waiting } = stockOf(world, product, uid)
   return {
@@ -60,7 +56,6 @@ answer(openCardNumInfo.luckyBox, GUEST, ({ world, user }, id) => counters(world,
 const NEWEST = 30
 
 function history(world: World, id: unknown) {
-  passTime(world)
   return salesOf(world, breakOf(world, id))
     .slice(0, NEWEST)
     .map((sale) => ({

@@ -1,21 +1,9 @@
 import type { BreakStatus } from '../../src/api/openCard.ts'
+import type { Cart } from '../core/carts.ts'
+import type { Order } from '../core/orders.ts'
 import type { FullReduction } from './pricing.ts'
 
 /** What this area keeps in a world. Amounts are whole cents, times are milliseconds. */
-
-export interface Shop {
-  mer_id: number
-  name: string
-  about: string
-  logo: string
-  wechat: string
-  level: number
-  followers: number
-  /** Breaks that it brought to a full group. */
-  completed: number
-  /** Users of this world who follow it. */
-  fans: number[]
-}
 
 export const STATUS = { onSale: 1, awaitingReport: 2, published: 3, failed: 4, awaitingOpening: 5 } as const
 
@@ -80,6 +68,8 @@ export interface Break {
   asks?: 'follow' | 'realName'
   isPaused?: boolean
   isLive?: boolean
+  /** Of its opening. */
+  recording?: { url: string; time: number }
   /** Its buyers may invite friends; one who buys so many shares brings the inviter a free one. */
   inviteGoal?: number
   /** The coupon decides how many shares are bought; or only what the star club gives buys them. */
@@ -110,11 +100,7 @@ export interface Choice {
   boxes?: number[]
 }
 
-export interface Cart {
-  cart_id: number
-  uid: number
-  product_id: number
-  product_key: string
+export interface BreakCart extends Cart {
   choice: Choice
   /** Paid by invitations. */
   isFree: boolean
@@ -122,75 +108,9 @@ export interface Cart {
   heldUntil: number
 }
 
-export interface Order {
-  /** The payment: what is paid, cancelled and asked about. */
-  group_order_id: number
-  /** The goods: what the records and the details show. */
-  order_id: number
-  order_sn: string
-  uid: number
-  cart_id: number
+export interface BreakOrder extends Order {
   product_id: number
   choice: Choice
   isFree: boolean
-  state: 'unpaid' | 'paid' | 'cancelled' | 'expired' | 'refunded'
-  /** 1 money, 2 points. */
-  payType: 1 | 2
-  channel: string
-  goods: number
-  first: number
-  reduction: number
-  coupon: number
-  pay: number
-  points: number
-  couponUserId: number
   isAnonymous: boolean
-  address?: Address
-  created: number
-  payUntil: number
-  paid: number
-  /** The payment page of the latest launch: it opens with its secret only and takes one answer. */
-  page: { secret: string; answer: '' | 'paid' | 'cancelled' }
-}
-
-export interface Coupon {
-  coupon_id: number
-  code: string
-  title: string
-  price: number
-  threshold: number
-  /** 0 kinds of products, 1 listed products, 2 all of its shop, 3 the whole platform. */
-  type: 0 | 1 | 2 | 3
-  mer_id: number
-  products: number[]
-  range: string
-  rule: string
-  from: string
-  ends: number
-  total: number
-  left: number
-  perBuyer: number
-}
-
-/** A coupon in somebody's hands. */
-export interface Holding {
-  coupon_user_id: number
-  coupon_id: number
-  uid: number
-  /** The order that holds it or used it up; 0 while it's free. */
-  order: number
-  isUsed: boolean
-}
-
-export interface Address {
-  address_id: number
-  uid: number
-  real_name: string
-  phone: string
-  province: string
-  city: string
-  district: string
-  detail: string
-  city_id: number
-  is_default: 0 | 1
 }

@@ -6,23 +6,23 @@ import {
   openCardSecretMyListApi,
   productReadErrApi,
 } from '../../src/api/openCardRecord.ts'
-import { answer, refuse } from '../endpoints.ts'
-import { paged } from '../lists.ts'
-import type { User } from '../users.ts'
-import type { World } from '../world.ts'
+import { answer, refuse } from '../core/endpoints.ts'
+import { paged } from '../core/lists.ts'
+import { merchantOf } from '../core/merchants.ts'
+import type { User } from '../core/users.ts'
+import type { World } from '../core/world.ts'
 import { boughtBy, orderInfo, productOrders, reads, recordList } from './bought.ts'
-import { passTime } from './life.ts'
 import { CARD_KEY, LUCKY_BOX } from './records.ts'
-import { breakOf, orderOf, shopOf } from './state.ts'
+import { breakOf, orders } from './state.ts'
 import { cardKey, keysOf } from './views.ts'
 
 /** The keys that a paid order won, and what a buyer has bought. */
 
 /** An order that was never paid has no keys: its buyer hears that, not an error. */
 function wonKeys(world: World, user: User, { order_id }: RevealQuery) {
-  const order = orderOf(world, order_id, user.uid)
+  const order = orders.own(world, user.uid, order_id)
   const product = breakOf(world, order.product_id)
-  return { mer_log: shopOf(world, product).logo, keys: keysOf(product, order).map((key) => cardKey(product, key)) }
+  return { mer_log: merchantOf(world, product).logo, keys: keysOf(product, order).map((key) => cardKey(product, key)) }
 }
 
 for (const endpoint of [rubbingOpenCardInfo.cardKey, rubbingOpenCardInfo.luckyBox]) {
@@ -46,14 +46,13 @@ const KINDS = [
 
 for (const [kind, twin] of KINDS) {
   answer(openCardRecordListApi[twin], ({ world, user }, query) => {
-    passTime(world)
     return { list: paged(recordList(world, user.uid, kind, Number(query.status) || 0), query, 20) }
   })
   answer(openCardRecordDetailListApi[twin], ({ world, user }, query) => ({
     list: paged(productOrders(world, user.uid, kind, Number(query.product_id), Number(query.status) || 0), query, 20),
   }))
   answer(openCardOrderInfo[twin], ({ world, user }, { order_id }) =>
-    orderInfo(world, orderOf(world, order_id, user.uid)),
+    orderInfo(world, orders.own(world, user.uid, order_id)),
   )
   answer(openCardSecretMyListApi[twin], ({ world, user }, query) => {
     const word = String(query.keyword ?? '').trim()

@@ -1,44 +1,21 @@
 import { getLiveHomeLstData, interestMerLst, interestMerProductLst } from '../../src/api/home.ts'
 import { generateBoardWord } from '../../src/api/openCard.ts'
-import { addCollectOrLike, analyzesPassphrase, deleteCollectOrLike } from '../../src/api/public.ts'
-import { configuration } from '../config.ts'
-import { answer, refuse, said } from '../endpoints.ts'
-import { paged } from '../lists.ts'
-import type { User } from '../users.ts'
-import type { World } from '../world.ts'
+import { analyzesPassphrase } from '../../src/api/public.ts'
+import { configuration } from '../core/config.ts'
+import { answer, said } from '../core/endpoints.ts'
+import { paged } from '../core/lists.ts'
+import { careCount, followers, merchantOf, merchants } from '../core/merchants.ts'
 import { listBreaks } from './home.ts'
-import { type Shop, STATUS } from './records.ts'
-import { breakOf, breaks, findBreak, shopOf, shops } from './state.ts'
+import { type Break, STATUS } from './records.ts'
+import { breakOf, breaks, findBreak } from './state.ts'
 import { on, productCard } from './views.ts'
 
-/** Shops and who follows them. */
+/** The merchants that somebody follows, and those that are live. */
 
-const FOLLOW = { type: 10, relation_type: 2 }
+const GUEST = { guest: true } as const
 
-function followed(
-  world: World,
-  request: { type?: unknown; relation_type?: unknown; type_id?: unknown },
-): Shop | undefined {
-  const isFollow = Number(request.type) === FOLLOW.type && Number(request.relation_type) === FOLLOW.relation_type
-  return isFollow ? shops(world)[Number(request.type_id)] : undefined
-}
-
-answer(addCollectOrLike, ({ world, user }, request) => {
-  const shop = followed(world, request)
-  if (!shop) throw refuse(400, '暂不支持收藏该内容')
-  if (!shop.fans.includes(user.uid)) shop.fans.push(user.uid)
-})
-
-answer(deleteCollectOrLike, ({ world, user }, request) => {
-  const shop = followed(world, request)
-  if (!shop) throw refuse(400, '暂不支持收藏该内容')
-  shop.fans = shop.fans.filter((uid) => uid !== user.uid)
-})
-
-const shopsOf = (world: World, { uid }: User) => Object.values(shops(world)).filter(({ fans }) => fans.includes(uid))
-
-answer(interestMerLst, ({ world, user }, query) => {
-  const mine = shopsOf(world, user)
+answer(interestMerLst, GUEST, ({ world, user }, query) => {
+  const mine = followers.of(world, user?.uid).map((id) => merchants(world)[Number(id)]!)
   const list = paged(mine, query).map((shop) => ({
     mer_id: shop.mer_id,
     mer_logo: shop.logo,
@@ -50,21 +27,23 @@ answer(interestMerLst, ({ world, user }, query) => {
   return { list, count: mine.length }
 })
 
-answer(interestMerProductLst, ({ world, user }, sort) => {
-  const mine = new Set(shopsOf(world, user).map(({ mer_id }) => mer_id))
-  return listBreaks(world, ({ mer_id, status }) => mine.has(mer_id) && status === STATUS.onSale, sort, user.uid)
+answer(interestMerProductLst, GUEST, ({ world, user }, sort) => {
+  const mine = new Set(followers.of(world, user?.uid))
+  const isMine = ({ mer_id, status }: Break) => mine.has(String(mer_id)) && status === STATUS.onSale
+  return listBreaks(world, isMine, sort, user?.uid)
 })
 
 /** The strip on the home tab: who is live now, then one break of each other shop. */
-answer(getLiveHomeLstData, { guest: true }, ({ world }) => {
+answer(getLiveHomeLstData, GUEST, ({ world }) => {
   const seen = new Set<number>()
   const list = breaks(world)
     .filter(({ isLive, status }) => isLive || status === STATUS.onSale)
     .sort((a, b) => Number(b.isLive ?? false) - Number(a.isLive ?? false))
     .filter(({ mer_id }) => !seen.has(mer_id) && seen.add(mer_id))
     .map((product) => {
-      const { mer_id, logo, name, followers, fans } = shopOf(world, product)
-      const shop = { mer_id, mer_logo: logo, mer_show_name: name, care_count: followers + fans.length }
+      const merchant = merchantOf(world, product)
+      const { mer_id, logo, name } = merchant
+      const shop = { mer_id, mer_logo: logo, mer_show_name: name, care_count: careCount(world, merchant) }
       const { product_id, product_type } = product
       return {
         ...shop,
@@ -80,12 +59,12 @@ answer(getLiveHomeLstData, { guest: true }, ({ world }) => {
 })
 
 /** A text that leads whoever copies it to a break. The app knows it by the marker of the configuration record. */
-answer(generateBoardWord, { guest: true }, ({ world }, id) => {
+answer(generateBoardWord, GUEST, ({ world }, id) => {
   const { product_id, name } = breakOf(world, id)
   return said(`「${name}」#${product_id}# ${configuration(world).mall_system_tip.JTFXKLM}`)
 })
 
-answer(analyzesPassphrase, { guest: true }, ({ world, user }, { wordValue }) => {
+answer(analyzesPassphrase, GUEST, ({ world, user }, { wordValue }) => {
   const product = findBreak(world, /#(\d+)#/.exec(String(wordValue))?.[1])
   return product ? productCard(world, product, user?.uid) : []
 })

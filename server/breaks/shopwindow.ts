@@ -1,21 +1,7 @@
+import { STAFFED_SHOP } from '../core/merchants.ts'
 import type { Break, Way } from './records.ts'
 
 /** The texts and the assortment that the world starts with. Everything here is made up. */
-
-export const SHOPS: [name: string, about: string][] = [
-  ['Lumivex 官方店', '平台自营，全程录像，开箱即公示。'],
-  ['极昼卡社', '每晚八点直播拆卡，新秀卡专场常驻。'],
-  ['九号球馆', '从实体球馆走出来的卡社，只拆原封原箱。'],
-  ['拾光卡铺', '老卡友开的店，慢一点，稳一点。'],
-  ['北极星拆卡', '原箱进货单公开，组齐当晚开拆。'],
-  ['橙汁卡社', '新手友好，9.9 元也能上车。'],
-  ['南巷卡社', '只做新秀，选秀夜同步上新。'],
-  ['卡坞', '签字卡、切片卡专场，出货全程录像。'],
-  ['追光者', '高端盒子拼团，一份也认真拆。'],
-  ['云岭卡盟', '三个直播间轮播，全年无休。'],
-  ['老周球星卡', '十五年老店，每张卡都装好卡砖再寄。'],
-  ['晚风卡社', '下班后的第一箱，从晚风开始。'],
-]
 
 const DAY = 86_400_000
 const HOUR = 3_600_000
@@ -25,7 +11,16 @@ export interface Plan
   extends Partial<
     Pick<
       Break,
-      'limit' | 'asks' | 'isPaused' | 'isLive' | 'theme' | 'status' | 'firstPrice' | 'inviteGoal' | 'boughtWith'
+      | 'mer_id'
+      | 'limit'
+      | 'asks'
+      | 'isPaused'
+      | 'isLive'
+      | 'theme'
+      | 'status'
+      | 'firstPrice'
+      | 'inviteGoal'
+      | 'boughtWith'
     >
   > {
   title: string
@@ -86,7 +81,7 @@ export const ORIGINAL_BOXES: Plan[] = [
   plan('2026 潮汐 Tideline 复古 Hobby 12盒', '混合随机', 45, 90, 52),
   plan('2025-26 鎏金 Giltline 高端 1盒 5张', '随机卡种', 899, 40, 13, { limit: { count: 5, hours: 24 }, theme: 2 }),
   plan('2026 先锋 Outrider 篮球 巨盒 10盒', '选队模式', 25, 180, 101, { firstPrice: 990 }),
-  plan('2026 云岭 Highridge 选秀夜 原箱', '随机球队', 68, 80, 0),
+  plan('2026 云岭 Highridge 选秀夜 原箱', '随机球队', 68, 80, 0, { mer_id: STAFFED_SHOP }),
   plan('2025 晶耀 Lumina 篮球 原箱 12盒', '队伍随机', 88, 60, 0, { isLive: true }),
   plan('2025 极昼 Daybreak 季后赛 6盒', '选队模式', 49, 90, 0, { byTeam: true, status: 3 }),
   plan('2025 焰火 Skyfire 篮球 单盒', '随机球员', 29.9, 50, 0, { status: 3 }),
@@ -122,9 +117,9 @@ export const CARD_KEYS: Plan[] = [
   plan('玄武 Basalt 黑卡之夜', '随机卡种', 520, 40, 22, { limit: { count: 3 } }),
   plan('脉冲 Pulsewave 控卫专场', '随机球员', 18.8, 60, 44, { inviteGoal: 2 }),
   plan('先锋 Outrider 五大分区', '随机球队', 42, 90, 0, { isLive: true }),
-  plan('鎏金 Giltline 新秀签字 3盒', '随机球员', 139, 50, 0, { status: 2 }),
+  plan('鎏金 Giltline 新秀签字 3盒', '随机球员', 139, 50, 0, { status: 2, mer_id: STAFFED_SHOP }),
   plan('潮汐 Tideline 全明星车', '选队模式', 35, 100, 0, { byTeam: true, status: 3 }),
-  plan('晶耀 Lumina 冬日特别场', '随机卡种', 16, 80, 0, { status: 3 }),
+  plan('晶耀 Lumina 冬日特别场', '随机卡种', 16, 80, 0, { status: 3, mer_id: STAFFED_SHOP }),
   plan('云岭 Highridge 冷门球队车', '随机球队', 21, 70, 32, { status: 4 }),
   plan('金冠 Goldcrown 原盒券专场', '随机球员', 30, 90, 52, { boughtWith: 'coupon' }),
   plan('晶耀 Lumina 俱乐部专享车', '随机球队', 88, 60, 41, { boughtWith: 'club' }),
@@ -136,7 +131,7 @@ export const LUCKY_BOXES: Plan[] = [
   plan('豪门球队福盒', '福盒', 49, 48, 27, { reductions: [[100, 12]] }),
   plan('周末福盒 · 小车快发', '福盒', 9.9, 90, 58),
   plan('切片福盒 黑金版', '福盒', 299, 40, 2),
-  plan('编号福盒 · 限编 99', '福盒', 128, 42, 0),
+  plan('编号福盒 · 限编 99', '福盒', 128, 42, 0, { mer_id: STAFFED_SHOP }),
   plan('元老福盒 第 3 期', '福盒', 66, 40, 0, { status: 3 }),
   plan('东部赛区福盒', '福盒', 39, 54, 36),
   plan('西部赛区福盒', '福盒', 39, 54, 19),

@@ -1,6 +1,6 @@
-import type { World } from '../world.ts'
-import { sum } from './pricing.ts'
-import type { Break, CardKey, Choice, Order } from './records.ts'
+import { sum } from '../core/money.ts'
+import type { World } from '../core/world.ts'
+import type { Break, CardKey, Choice } from './records.ts'
 import { carts, orders } from './state.ts'
 
 /**
@@ -8,21 +8,15 @@ import { carts, orders } from './state.ts'
  * long as their time runs, so a hold that runs out is free again by itself.
  */
 
-/** An unpaid order whose time is over is void, whether or not somebody has looked at it since. */
-export const stateOf = (world: World, order: Order): Order['state'] =>
-  order.state === 'unpaid' && order.payUntil <= world.now() ? 'expired' : order.state
-
-export const isUnpaid = (world: World, order: Order) => stateOf(world, order) === 'unpaid'
-
 export const unpaidOrders = (world: World, product: Break) =>
-  Object.values(orders(world)).filter((order) => order.product_id === product.product_id && isUnpaid(world, order))
+  orders.all(world).filter((order) => order.product_id === product.product_id && order.state === 'unpaid')
 
 export const unsold = ({ keys }: Break): CardKey[] => keys.filter(({ sale }) => !sale)
 
 const cartHolds = (world: World, product: Break, uid: number) =>
-  Object.values(carts(world)).filter(
-    (cart) => cart.product_id === product.product_id && cart.uid !== uid && cart.heldUntil > world.now(),
-  )
+  carts
+    .all(world)
+    .filter((cart) => cart.product_id === product.product_id && cart.uid !== uid && cart.heldUntil > world.now())
 
 /** Boxes sold, and boxes that others hold; what a buyer's own cart holds is free for this buyer. */
 export function boxesOf(world: World, product: Break, uid = 0) {
@@ -62,12 +56,12 @@ export function isAvailable(world: World, product: Break, choice: Choice, uid: n
 }
 
 const ordersOf = (world: World, product: Break, uid: number) =>
-  Object.values(orders(world)).filter(
-    (order) =>
-      order.uid === uid &&
-      order.product_id === product.product_id &&
-      ['unpaid', 'paid'].includes(stateOf(world, order)),
-  )
+  orders
+    .all(world)
+    .filter(
+      (order) =>
+        order.uid === uid && order.product_id === product.product_id && ['unpaid', 'paid'].includes(order.state),
+    )
 
 export const hasFirstPrice = (world: World, product: Break, uid = 0) =>
   product.firstPrice !== undefined && !(uid && ordersOf(world, product, uid).length)

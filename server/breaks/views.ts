@@ -1,14 +1,15 @@
-import { picture } from '../lists.ts'
-import { packageOf } from '../packages.ts'
-import { moment } from '../time.ts'
-import type { World } from '../world.ts'
+import { packageOf } from '../benefits/packages.ts'
+import { moment, secondsTo } from '../core/clock.ts'
+import { picture } from '../core/lists.ts'
+import { careCount, followers, merchantOf, OFFICIAL_SHOP } from '../core/merchants.ts'
+import { yuan } from '../core/money.ts'
+import type { World } from '../core/world.ts'
 import { invitationOf } from './invitations.ts'
-import { yuan } from './pricing.ts'
 import { GIFT_POINTS } from './purchase.ts'
-import { type Break, type CardKey, type Order, type Sale, STATUS } from './records.ts'
-import { cardPicture, OFFICIAL_SHOP, teamName } from './seed.ts'
+import { type Break, type BreakOrder, type CardKey, type Sale, STATUS } from './records.ts'
+import { cardPicture, teamName } from './seed.ts'
 import { PURCHASE_NOTES, RULES } from './shopwindow.ts'
-import { sales, shopOf } from './state.ts'
+import { sales } from './state.ts'
 import { boxesOf, hasFirstPrice, limitOf, stockOf, teamStock } from './stock.ts'
 
 /** Breaks, keys and purchases in the words of the app's records. */
@@ -18,8 +19,6 @@ export const salesOf = (world: World, { product_id }: Pick<Break, 'product_id'>)
   sales(world)
     .filter((sale) => sale.product_id === product_id)
     .sort((a, b) => b.time - a.time)
-
-const seconds = (world: World, time: number) => Math.max(0, Math.ceil((time - world.now()) / 1000))
 
 /** Who bought, for everybody's eyes. */
 export const shownBuyer = ({ isAnonymous, nickname, avatar }: Sale) =>
@@ -49,7 +48,7 @@ export const buyWay = ({ way, tag }: Break) => ({
 
 /** A break as a row of a list. */
 export function productCard(world: World, product: Break, uid = 0) {
-  const shop = shopOf(world, product)
+  const shop = merchantOf(world, product)
   const { total, left } = stockOf(world, product, uid)
   return {
     product_id: product.product_id,
@@ -125,7 +124,7 @@ function rates({ keys }: Break) {
 
 /** The record of a break's page. */
 export function breakRecord(world: World, product: Break, uid = 0) {
-  const shop = shopOf(world, product)
+  const shop = merchantOf(world, product)
   const { total, left, waiting } = stockOf(world, product, uid)
   const limit = limitOf(world, product, uid)
   const { sold, held } = product.way === 'boxes' ? boxesOf(world, product, uid) : { sold: [], held: [] }
@@ -136,7 +135,7 @@ export function breakRecord(world: World, product: Break, uid = 0) {
     specifications: product.packing,
     open_sale_time: moment(product.started).slice(0, 16),
     up_duration: Math.max(1, Math.ceil((product.ends - product.started) / 86_400_000)),
-    open_card_end_down: product.status === STATUS.onSale ? seconds(world, product.ends) : 0,
+    open_card_end_down: product.status === STATUS.onSale ? secondsTo(world, product.ends) : 0,
     total_num: total,
     surplus_num: left,
     wait_pay_count: waiting,
@@ -148,9 +147,9 @@ export function breakRecord(world: World, product: Break, uid = 0) {
     limit_count_time: limit.hours,
     limit_buy_countdown: limit.wait,
     is_official_mer: on(shop.mer_id === OFFICIAL_SHOP),
-    care_count: shop.followers + shop.fans.length,
+    care_count: careCount(world, shop),
     group_qi_num: shop.completed,
-    attention_status: on(uid && shop.fans.includes(uid)),
+    attention_status: on(followers.has(world, uid, shop.mer_id)),
     wechat_number: shop.wechat,
     contact_code: '',
     good_card_image_status: on(product.goodCards.length),
@@ -166,8 +165,8 @@ export function breakRecord(world: World, product: Break, uid = 0) {
     },
     ...ranking(world, product, uid),
     is_show_live: on(product.status === STATUS.published),
-    display_status: 0,
-    video_address: '',
+    display_status: on(product.recording),
+    video_address: product.recording?.url ?? '',
     fission: invitationOf(world, product, uid),
     have_original_coupon: product.boughtWith ? { coupon: 1, club: 2 }[product.boughtWith] : 0,
     star_club_jump_image: product.boughtWith === 'club' ? picture('banner', '球星俱乐部-先去俱乐部领取原盒券') : '',
@@ -220,5 +219,5 @@ export function cardKey(product: Break, key: CardKey) {
   }
 }
 
-export const keysOf = (product: Break, order: Pick<Order, 'group_order_id'>) =>
+export const keysOf = (product: Break, order: Pick<BreakOrder, 'group_order_id'>) =>
   product.keys.filter(({ sale }) => sale === order.group_order_id)

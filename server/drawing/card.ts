@@ -1,5 +1,5 @@
-import { players, type Team, teams } from '../names.ts'
-import { hash } from '../world.ts'
+import { players, type Team, teams } from '../core/names.ts'
+import { hash } from '../core/world.ts'
 import { portrait } from './portrait.ts'
 import { type Chance, chanceOf, glow, gradient, line, paletteOf, svg } from './svg.ts'
 

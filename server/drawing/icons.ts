@@ -1,4 +1,4 @@
-import { hash } from '../world.ts'
+import { hash } from '../core/world.ts'
 import { gradient, paletteOf, svg } from './svg.ts'
 
 /** Strokes in a field of 48 by 48. */

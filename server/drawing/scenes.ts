@@ -1,4 +1,4 @@
-import { hash } from '../world.ts'
+import { hash } from '../core/world.ts'
 import { portrait } from './portrait.ts'
 import { chanceOf, escaped, glow, gradient, line, lines, paletteOf, svg } from './svg.ts'
 

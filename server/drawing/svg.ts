@@ -1,4 +1,4 @@
-import { hash, randomFrom } from '../world.ts'
+import { hash, randomFrom } from '../core/world.ts'
 
 /** Chance made from a name: the same name is always drawn the same. */
 export interface Chance {

@@ -1,5 +1,5 @@
-import { control } from '../control.ts'
-import { tellAll } from './halls.ts'
+import { control } from '../core/control.ts'
+import { toRoom } from '../core/sockets.ts'
 import { findRoom } from './state.ts'
 
 /** Others who chat: `POST /control/chatter { room_id, every, seconds }`, a message each so many milliseconds. */
@@ -31,7 +31,7 @@ control('chatter', ({ world }, { room_id, every = 1000, seconds = 60 }) => {
       badge: `/img/icon/level-${(sent % 6) + 1}.svg`,
       colour: pick(COLOURS),
     }
-    tellAll('chat', world, String(room_id), { type: 'text', from, text: pick(PHRASES) })
+    toRoom(world, 'live-chat', String(room_id), { type: 'text', from, text: pick(PHRASES) })
     if (++sent * Number(every) >= Number(seconds) * 1000) clearInterval(timer)
   }, Number(every))
   timer.unref()

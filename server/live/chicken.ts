@@ -1,7 +1,8 @@
-import { picture } from '../lists.ts'
-import { teams } from '../names.ts'
-import { MERCHANT } from '../users.ts'
-import { slice, type World } from '../world.ts'
+import { picture } from '../core/lists.ts'
+import { STAFFED_SHOP } from '../core/merchants.ts'
+import { teams } from '../core/names.ts'
+import { slice, type World } from '../core/world.ts'
+import { LIVE_FILM } from '../files/film.ts'
 import type { ChickenBox, Group, Round } from './records.ts'
 
 /** One chicken box with a group that is over and one under way, for the panels of its lives and recordings. */
@@ -25,6 +26,7 @@ export const chickenBoxes = slice('chickenBoxes', (world): ChickenBox[] => {
     total: 12,
     left,
     soldOut: world.now() - (20 - id) * HOUR,
+    recording: status === 3 ? { url: LIVE_FILM, time: world.now() - (18 - id) * HOUR } : undefined,
     draws: LEVELS.map((level, index) => {
       const keys = [key(), key()]
       return { ...person(index + id), level, keys, won: level === '未中卡' ? '' : keys[0]!.split('/')[0]! }
@@ -39,7 +41,7 @@ export const chickenBoxes = slice('chickenBoxes', (world): ChickenBox[] => {
     {
       product_id: FIRST_PRODUCT,
       product_type: 8,
-      mer_id: MERCHANT.mer_id,
+      mer_id: STAFFED_SHOP,
       name,
       image: picture('box', name),
       prize: picture('card', '雾城灯塔 金折射'),

@@ -2,20 +2,27 @@ import { getLiveDataList, type LiveItem, type LiveSchedule, playBack } from '../
 import { getMerProductApi, liveBeginApi, liveEndApi } from '../../src/api/starCard.ts'
 import { STATUS } from '../breaks/records.ts'
 import { orders } from '../breaks/state.ts'
-import { answer } from '../endpoints.ts'
-import { paged } from '../lists.ts'
-import { moment } from '../time.ts'
-import type { User } from '../users.ts'
-import type { World } from '../world.ts'
-import { roundOf } from './chicken.ts'
-import { isChicken, merchantOf, type Product, products } from './products.ts'
-import type { ChickenBox, Group, Recording, Round } from './records.ts'
-import { isLive, recordings } from './state.ts'
+import { moment } from '../core/clock.ts'
+import { answer } from '../core/endpoints.ts'
+import { paged } from '../core/lists.ts'
+import { merchantsRunBy } from '../core/merchants.ts'
+import type { User } from '../core/users.ts'
+import type { World } from '../core/world.ts'
+import { isChicken, merchantFields, type Product, products } from './products.ts'
+import type { ChickenBox, Group, Round } from './records.ts'
+import { isLive } from './state.ts'
 
 /** The live tab, the recordings, and the broadcaster's working list. */
 
-const recordingOf = (world: World, { product_id }: Product) =>
-  recordings(world).find((recording) => recording.product_id === product_id)
+/** The latest one, with its run where there are rounds. */
+function recordingOf(product: Product) {
+  if (!isChicken(product)) return product.recording && { ...product.recording, group: 0, round: 0 }
+  const runs = product.groups.flatMap((group) => group.rounds.map((round) => ({ group, round })))
+  const [last] = runs
+    .filter(({ round }) => round.recording)
+    .sort((a, b) => b.round.recording!.time - a.round.recording!.time)
+  return last && { ...last.round.recording!, group: last.group.number, round: last.round.number }
+}
 
 const isWaiting = (product: Product) =>
   isChicken(product)
@@ -25,24 +32,21 @@ const isWaiting = (product: Product) =>
 const isSoldOut = ({ status, left }: Round) => status === 2 && left === 0
 
 function liveItem(world: World, product: Product): LiveItem | undefined {
-  const recording = recordingOf(world, product)
+  const recording = recordingOf(product)
   const status = isLive(world, product.product_id) ? 1 : isWaiting(product) ? 3 : recording ? 2 : 0
   if (!status) return undefined
   const { product_id, product_type, mer_id, name: store_name, image } = product
-  const run = roundOf(world, recording?.schedule)
-  const { mer_name: mer_show_name, mer_logo } = merchantOf(world, product)
+  const { mer_name: mer_show_name, mer_logo } = merchantFields(world, product)
   return {
     ...{ product_id, product_type, mer_id, store_name, image, mer_show_name, mer_logo, status },
     video_url: status === 2 ? recording!.url : '',
-    group_number: run?.group.number ?? 0,
-    schedule_number: run?.round.number ?? 0,
+    group_number: recording?.group ?? 0,
+    schedule_number: recording?.round ?? 0,
   }
 }
 
 const isBuyer = (world: World, { uid }: User, product_id: unknown) =>
-  Object.values(orders(world)).some(
-    (order) => order.uid === uid && order.state === 'paid' && order.product_id === product_id,
-  )
+  orders.all(world).some((order) => order.uid === uid && order.state === 'paid' && order.product_id === product_id)
 
 answer(getLiveDataList, ({ world, user }, { type, keywords, ...paging }) => {
   const rows = products(world)
@@ -56,7 +60,7 @@ answer(getLiveDataList, ({ world, user }, { type, keywords, ...paging }) => {
 
 // Schedules: a round of a chicken box, a final draw, or a break as a whole
 
-const recordingFields = (recording?: Recording) => ({
+const recordingFields = (recording?: { url: string }) => ({
   display_status: recording ? 1 : 0,
   record_url: recording?.url ?? '',
 })
@@ -67,8 +71,8 @@ const shown = ({ product_id, product_type, mer_id, image, name }: Product) => ({
   product: { product_type, image, store_name: name },
 })
 
-const roundRow = (world: World, box: ChickenBox, group: Group, round: Round) => {
-  const recording = recordings(world).find(({ schedule }) => schedule === round.group_schedule_id)
+const roundRow = (box: ChickenBox, group: Group, round: Round) => {
+  const { recording } = round
   return {
     ...shown(box),
     is_chicken_group: 0,
@@ -82,8 +86,8 @@ const roundRow = (world: World, box: ChickenBox, group: Group, round: Round) => 
   }
 }
 
-const breakRow = (world: World, product: Exclude<Product, ChickenBox>) => {
-  const recording = recordingOf(world, product)
+const breakRow = (product: Exclude<Product, ChickenBox>) => {
+  const { recording } = product
   return {
     ...shown(product),
     is_chicken_group: 0,
@@ -104,7 +108,10 @@ const finalRow = (box: ChickenBox, group: Group) => ({
   join_time: moment(Math.max(...group.rounds.map(({ soldOut }) => soldOut))),
 })
 
-const mine = (world: World, { own }: User) => products(world).filter(({ mer_id }) => mer_id === own.mer_id)
+const mine = (world: World, user: User) => {
+  const shops = merchantsRunBy(world, user).map(({ mer_id }) => mer_id)
+  return products(world).filter(({ mer_id }) => shops.includes(mer_id))
+}
 
 interface Filter {
   product_id?: unknown
@@ -125,17 +132,17 @@ function chosen(rows: LiveSchedule[], { product_id, fleet_group_id, sortType }: 
     .sort((a, b) => (value(a) < value(b) ? -1 : 1) * (direction === 'desc' ? -1 : 1))
 }
 
-const rounds = (world: World, box: ChickenBox) =>
-  box.groups.flatMap((group) => group.rounds.map((round) => ({ round, row: roundRow(world, box, group, round) })))
+const rounds = (box: ChickenBox) =>
+  box.groups.flatMap((group) => group.rounds.map((round) => ({ round, row: roundRow(box, group, round) })))
 
 answer(liveBeginApi, ({ world, user }, query) => {
   const rows = mine(world, user).flatMap((product): LiveSchedule[] =>
     isChicken(product)
-      ? rounds(world, product)
+      ? rounds(product)
           .filter(({ round, row }) => isSoldOut(round) && !row.display_status)
           .map(({ row }) => row)
       : product.status === STATUS.awaitingOpening
-        ? [breakRow(world, product)]
+        ? [breakRow(product)]
         : [],
   )
   return { list: paged(chosen(rows, query), query, 20) }
@@ -144,12 +151,10 @@ answer(liveBeginApi, ({ world, user }, query) => {
 answer(liveEndApi, ({ world, user }, query) => {
   const rows = mine(world, user).flatMap((product): LiveSchedule[] => {
     if (!isChicken(product))
-      return product.status === STATUS.awaitingReport || product.status === STATUS.published
-        ? [breakRow(world, product)]
-        : []
+      return product.status === STATUS.awaitingReport || product.status === STATUS.published ? [breakRow(product)] : []
     const ended = product.groups.filter(({ status }) => status === 5 || status === 6)
     return [
-      ...rounds(world, product).flatMap(({ row }) => (row.display_status ? [row] : [])),
+      ...rounds(product).flatMap(({ row }) => (row.display_status ? [row] : [])),
       ...ended.map((group) => finalRow(product, group)),
     ]
   })
@@ -180,11 +185,7 @@ answer(getMerProductApi, ({ world, user }) =>
 
 answer(playBack, { guest: true }, ({ world }, { product_id, fleet_group_id, ...paging }) => {
   const product = products(world).find((one) => one.product_id === Number(product_id))
-  const rows = !product
-    ? []
-    : isChicken(product)
-      ? rounds(world, product).map(({ row }) => row)
-      : [breakRow(world, product)]
+  const rows = !product ? [] : isChicken(product) ? rounds(product).map(({ row }) => row) : [breakRow(product)]
   const recorded = rows.filter((row) => row.display_status === 1)
   return { list: paged(chosen(recorded, { fleet_group_id, sortType: 'sold_out_time desc' }), paging, 20) }
 })

@@ -1,10 +1,11 @@
 import { myOpenCardSecret, openCardOtherSell } from '../../src/api/openCard.ts'
 import { getChickenFleetGroupApi, kunhistory, kunhistorydetail } from '../../src/api/starCard.ts'
 import { STATUS } from '../breaks/records.ts'
-import { breakOf, breaks, orders, shopOf } from '../breaks/state.ts'
+import { breakOf, breaks, orders } from '../breaks/state.ts'
 import { stockOf } from '../breaks/stock.ts'
 import { cardKey, keysOf, on, priceText } from '../breaks/views.ts'
-import { answer } from '../endpoints.ts'
+import { answer } from '../core/endpoints.ts'
+import { followers, merchantOf } from '../core/merchants.ts'
 import { chickenBoxes, groupOf, roundOf } from './chicken.ts'
 import type { Group } from './records.ts'
 
@@ -21,10 +22,10 @@ const roomProduct = (product: Break) => ({
 
 answer(myOpenCardSecret, ({ world, user }, { product_id, secret_name }) => {
   const product = breakOf(world, product_id)
-  const { logo, name } = shopOf(world, product)
-  const paid = Object.values(orders(world)).filter(
-    (order) => order.uid === user.uid && order.state === 'paid' && order.product_id === product.product_id,
-  )
+  const { logo, name } = merchantOf(world, product)
+  const paid = orders
+    .all(world)
+    .filter((order) => order.uid === user.uid && order.state === 'paid' && order.product_id === product.product_id)
   const keys = paid.flatMap((order) => keysOf(product, order)).map((key) => cardKey(product, key).secret_name)
   return {
     mer_info: { logo, name },
@@ -35,12 +36,12 @@ answer(myOpenCardSecret, ({ world, user }, { product_id, secret_name }) => {
 
 answer(openCardOtherSell, { guest: true }, ({ world, user }, id) => {
   const product = breakOf(world, id)
-  const { mer_id, logo, name, fans } = shopOf(world, product)
+  const { mer_id, logo, name } = merchantOf(world, product)
   const others = breaks(world).filter(
     (other) => other.mer_id === mer_id && other !== product && other.status === STATUS.onSale,
   )
   return {
-    mer_info: { mer_id, logo, name, attention_status: on(user && fans.includes(user.uid)) },
+    mer_info: { mer_id, logo, name, attention_status: on(followers.has(world, user?.uid, mer_id)) },
     other_product_infos: others.map((other) => {
       const { total, left } = stockOf(world, other)
       const { product_id, product_type } = other

@@ -1,7 +1,8 @@
 import type { Break } from '../breaks/records.ts'
-import { breaks, findBreak, shopOf } from '../breaks/state.ts'
-import { refuse } from '../endpoints.ts'
-import type { World } from '../world.ts'
+import { breaks, findBreak } from '../breaks/state.ts'
+import { refuse } from '../core/endpoints.ts'
+import { merchantOf } from '../core/merchants.ts'
+import type { World } from '../core/world.ts'
 import { chickenBoxes } from './chicken.ts'
 import type { ChickenBox } from './records.ts'
 
@@ -21,7 +22,7 @@ export function productOf(world: World, id: unknown): Product {
   return product
 }
 
-export const merchantOf = (world: World, { mer_id }: Product) => {
-  const { name, logo } = shopOf(world, { mer_id })
+export const merchantFields = (world: World, product: Product) => {
+  const { name, logo } = merchantOf(world, product)
   return { mer_name: name, mer_logo: logo }
 }

@@ -13,17 +13,16 @@ import {
   upLoadLiveLog,
 } from '../../src/api/live.ts'
 import { stockOf } from '../breaks/stock.ts'
-import { answer, refuse } from '../endpoints.ts'
-import { moment } from '../time.ts'
-import type { User } from '../users.ts'
-import { slice, type World } from '../world.ts'
+import { moment } from '../core/clock.ts'
+import { answer, refuse } from '../core/endpoints.ts'
+import { staffed } from '../core/merchants.ts'
+import { slice, type World } from '../core/world.ts'
+import { LIVE_FILM } from '../files/film.ts'
 import { roundOf } from './chicken.ts'
-import { FILM } from './films.ts'
-import { passFor } from './halls.ts'
 import { endLive, keepAlive, stopRecording } from './life.ts'
-import { isChicken, merchantOf, productOf } from './products.ts'
+import { isChicken, merchantFields, productOf } from './products.ts'
 import type { Room } from './records.ts'
-import { findRoom, openRoom, ownRoom, recordings, roomFor, roomOf } from './state.ts'
+import { findRoom, openRoom, ownRoom, roomFor, roomOf } from './state.ts'
 
 /** What the live room asks for. */
 
@@ -33,21 +32,18 @@ const KEPT_MESSAGES = 30
 
 const clock = (time: number) => (time ? moment(time).slice(11) : '')
 
-function roomRecord(world: World, user: User, room: Room) {
+function roomRecord(world: World, room: Room) {
   const product = productOf(world, room.product_id)
-  const pass = passFor(world, user, String(room.room_id))
   return {
     room_id: room.room_id,
     room_id_str: String(room.room_id),
     uid: room.uid,
     is_live: STATES[room.state],
     cdn_status: room.isStream ? 1 : 0,
-    play_url: room.isStream ? FILM : '',
-    trtc_user_sig: pass,
-    im_user_sig: pass,
+    play_url: room.isStream ? LIVE_FILM : '',
     product_name: product.name,
     product_image: product.image,
-    ...merchantOf(world, product),
+    ...merchantFields(world, product),
     room_notice: room.notice,
     system_notice: NOTICE,
     msg_list: room.messages,
@@ -62,16 +58,12 @@ answer(createOrJoinRoom, ({ world, user }, { product_id, status }) => {
   const last = roomFor(world, product.product_id)
   if (Number(status) !== 1) {
     if (!last) throw refuse(400, '直播还没有开始')
-    return roomRecord(world, user, last)
+    return roomRecord(world, last)
   }
-  if (!user.own.mer_id || user.own.mer_id !== product.mer_id) throw refuse(400, '只有本店主播可以开播')
+  staffed(world, user, product.mer_id)
   const isOpen = last && last.uid === user.uid && last.state !== 'ended'
   const { mer_id } = product
-  return roomRecord(
-    world,
-    user,
-    isOpen ? last : openRoom(world, { product_id: product.product_id, mer_id, uid: user.uid }),
-  )
+  return roomRecord(world, isOpen ? last : openRoom(world, { product_id: product.product_id, mer_id, uid: user.uid }))
 })
 
 /** A chicken box shows the round that is being opened or was opened last. */
@@ -119,7 +111,7 @@ answer(startLive, ({ world, user }, { room_id, is_reconnection }) => {
   keepAlive(world, room)
   const { recording } = room
   if (recording) return { status: 1, need_record: 0, record_time: Math.floor((world.now() - recording.began) / 1000) }
-  const isMissing = !isChicken(product) && recordings(world).every(({ product_id }) => product_id !== room.product_id)
+  const isMissing = !isChicken(product) && !product.recording
   return { status: 1, need_record: Number(is_reconnection) === 1 && isMissing ? 1 : 0, record_time: -1 }
 })
 

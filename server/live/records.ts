@@ -22,14 +22,6 @@ export interface Room {
   recording?: { schedule: number; began: number }
 }
 
-export interface Recording {
-  product_id: number
-  /** 0 for a break without rounds. */
-  schedule: number
-  url: string
-  time: number
-}
-
 /** A chicken lucky box: groups of rounds, whose chicken tickets meet in a final draw. */
 export interface ChickenBox {
   product_id: number
@@ -58,5 +50,6 @@ export interface Round {
   total: number
   left: number
   soldOut: number
+  recording?: { url: string; time: number }
   draws: { nickname: string; avatar: string; level: string; keys: string[]; won: string }[]
 }

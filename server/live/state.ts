@@ -1,12 +1,8 @@
 import { breaks } from '../breaks/state.ts'
-import { refuse } from '../endpoints.ts'
-import type { User } from '../users.ts'
-import { slice, type World } from '../world.ts'
-import { roundOf } from './chicken.ts'
-import { FILM } from './films.ts'
-import type { Recording, Room } from './records.ts'
-
-const HOUR = 3_600_000
+import { refuse } from '../core/endpoints.ts'
+import type { User } from '../core/users.ts'
+import { slice, type World } from '../core/world.ts'
+import type { Room } from './records.ts'
 
 /** Breaks that are live from the start have nobody with a camera: the server shows a film there. */
 const rooms = slice('rooms', (world): Record<number, Room> => {
@@ -15,39 +11,16 @@ const rooms = slice('rooms', (world): Record<number, Room> => {
     .map(({ product_id, mer_id }) => newRoom(world, { product_id, mer_id, uid: 0, state: 'live', isStream: true }))
   return Object.fromEntries(shown.map((room) => [room.room_id, room]))
 })
+export const allRooms = (world: World) => Object.values(rooms(world))
 
-export const recordings = slice('recordings', (world): Recording[] => [
-  ...breaks(world)
-    .filter(({ status }) => status === 2 || status === 3)
-    .map(({ product_id }, index) => ({
-      product_id,
-      schedule: 0,
-      url: FILM,
-      time: world.now() - (index + 2) * 5 * HOUR,
-    })),
-  ...[4011, 4012].map((schedule) => ({
-    product_id: roundOf(world, schedule)!.box.product_id,
-    schedule,
-    url: FILM,
-    time: world.now() - 30 * HOUR,
-  })),
-])
-
-function newRoom(world: World, given: Pick<Room, 'product_id' | 'mer_id' | 'uid'> & Partial<Room>): Room {
+type Beginning = Pick<Room, 'product_id' | 'mer_id' | 'uid'> & Partial<Room>
+function newRoom(world: World, given: Beginning): Room {
   const now = world.now()
-  const beginning = {
-    state: 'ready',
-    isStream: false,
-    began: now,
-    ended: 0,
-    heard: now,
-    notice: '',
-    messages: [],
-  } as const
-  return { ...beginning, room_id: world.id('room'), ...given, messages: [] }
+  const times = { began: now, ended: 0, heard: now }
+  return { room_id: world.id('room'), state: 'ready', isStream: false, notice: '', messages: [], ...times, ...given }
 }
 
-export function openRoom(world: World, given: Pick<Room, 'product_id' | 'mer_id' | 'uid'>): Room {
+export function openRoom(world: World, given: Beginning): Room {
   const room = newRoom(world, given)
   rooms(world)[room.room_id] = room
   return room
@@ -55,7 +28,7 @@ export function openRoom(world: World, given: Pick<Room, 'product_id' | 'mer_id'
 
 /** The latest room of a product. */
 export const roomFor = (world: World, product_id: number): Room | undefined =>
-  Object.values(rooms(world)).findLast((room) => room.product_id === product_id)
+  allRooms(world).findLast((room) => room.product_id === product_id)
 
 export const isLive = (world: World, product_id: number) => roomFor(world, product_id)?.state === 'live'
 

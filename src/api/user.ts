@@ -81,13 +81,15 @@ export const getAgreementApi = get<(key: 'sys_user_agree') => { sys_user_agree: 
 
 export const delAccount = post<(proof: { phone: string; sms_code: string }) => void>('delAccount', guest)
 export const getLogout = post<() => void>('logout')
-export const bindCid = post<(device: { cid: string }) => void>('user/bind_cid', guest)
+export const bindCid = post<(device: { cid: string }) => void>('user/bind_cid', everyStatus)
 /** Where the phone's messages go. Without an address nothing is sent. */
 export const pushBindCid = (cid: string) => (cid ? bindCid({ cid }) : undefined)
 export const spread = post<(inviter: Id) => void>('user/spread/:uid')
 export const clickInvite = post<() => void>('common/clickInvite')
 
 export const getUserInfo = get<() => UserInfo>('user')
+/** Resolves with every status: nobody is sent to the login for it. */
+export const getKnownUser = get<() => UserInfo>('user', { noVerify: true })
 export const userEdit = post<(profile: { nickname: string; avatar: string } & Plain) => void>('user/change/info')
 const update =
   post<(change: { type: 'nickname' | 'wechat_id' | 'avatar'; typeValue: string }) => void>('user/update_baseinfo')

@@ -1,5 +1,5 @@
 import { appInfo } from '../platform/device'
-import { callPlugin, platform, plugin } from '../platform/native'
+import { callPlugin, ownPlugin, platform } from '../platform/native'
 import { getStorage, setStorage } from '../platform/storage'
 import { generateRandomString } from '../utils/text'
 
@@ -8,7 +8,7 @@ const env = import.meta.env
 const own = typeof location === 'undefined' ? '' : location.origin
 
 const debugServer = Boolean(
-  callPlugin<{ is_debug_server?: unknown }>(plugin('BasicFunctionModule'), 'getServerConfig')?.is_debug_server,
+  callPlugin<{ is_debug_server?: unknown }>(ownPlugin('BasicFunctionModule'), 'getServerConfig')?.is_debug_server,
 )
 const choose = (production?: string, test?: string) => (debugServer ? test : production) || own
 

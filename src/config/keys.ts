@@ -9,4 +9,5 @@ export const KEYS = {
   SPREAD: 'spread',
   CLIENT_ID: 'clientId',
   POPOVERS: 'popupDataList',
+  PAY_FORM: 'pay_form',
 } as const

@@ -1,6 +1,6 @@
 import type { Tab } from '@/platform/pages'
 
-export const TABS: Tab[] = [
+export const TABS = [
   {
     route: 'pages/home/home',
     text: '球星卡',
@@ -26,4 +26,4 @@ export const TABS: Tab[] = [
     text: '我的',
     icon: 'M12 3.500a4 4 0 1 1 0 8 4 4 0 0 1 0-8zM4.5 20.500c.5-4 3.5-6 7.5-6s7 2 7.5 6z',
   },
-]
+] as const satisfies Tab[]

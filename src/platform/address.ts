@@ -4,11 +4,15 @@ export type Query = Record<string, QueryValue>
 
 /** `/pages/order/list?status=1` from a route and raw values; missing values are left out. */
 export function pageUrl(route: string, query: Query = {}): string {
-  const pairs = Object.entries(query)
+  const text = queryText(query)
+  return `/${route.replace(/^\//, '')}${text && `?${text}`}`
+}
+
+export const queryText = (query: Query): string =>
+  Object.entries(query)
     .filter(([, value]) => value !== undefined && value !== null)
     .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`)
-  return `/${route.replace(/^\//, '')}${pairs.length ? `?${pairs.join('&')}` : ''}`
-}
+    .join('&')
 
 /** The way back. Servers and clipboards send addresses too: a malformed "%" stays as it is. */
 export function parsePageUrl(address: string): { route: string; query: Record<string, string> } {

@@ -1,23 +1,30 @@
-let written = ''
+import { getStorage, setStorage } from './storage'
 
-/** Never makes the browser ask: without a permission given earlier it is the text that the app itself wrote last. */
+/** The text that the app wrote last, also in an earlier run. */
+const WRITTEN = 'clipboard_written'
+
+/**
+ * What was copied elsewhere: empty for what the app itself wrote, and without a permission given earlier, since it never
+ * makes the browser ask.
+ */
 export async function readClipboard(): Promise<string> {
   try {
     const { state } = await navigator.permissions.query({ name: 'clipboard-read' as PermissionName })
-    return state === 'granted' ? await navigator.clipboard.readText() : written
+    const text = state === 'granted' ? await navigator.clipboard.readText() : ''
+    return text === getStorage(WRITTEN) ? '' : text
   } catch {
-    return written
+    return ''
   }
 }
 
 /** Shows nothing; fails when the browser refuses. */
 export async function writeClipboard(text: string): Promise<void> {
-  written = text
   try {
     await navigator.clipboard.writeText(text)
   } catch {
     if (!copySelection(text)) throw new Error('The clipboard is closed')
   }
+  setStorage(WRITTEN, text)
 }
 
 /** For pages without a secure address and for old browsers. */

@@ -85,6 +85,9 @@ export interface AppInfo {
 
 const runtime = <T>(method: string, ...args: unknown[]) => callPlugin<T>(plugin('runtime'), method, ...args)
 
+/** The app runs in a shell of its own, which an installer renews. A browser fetches what is new by itself. */
+export const isInstalled = () => plugin('runtime') !== undefined
+
 export const appInfo = (): AppInfo => ({
   version: '265.0000',
   name: 'Lumivex',

@@ -12,15 +12,15 @@ interface Place {
   /** Where the sockets are, such as "wss://host". */
   server: string
   room: string
-  /** The server's proof of who the user is. */
-  signature: string
+  /** Of the login: it tells the server who is there. */
+  token: string
 }
 
 type Signal =
-  | { call: number; watch: true }
-  | { call: number; offer: RTCSessionDescriptionInit }
-  | { call: number; answer: RTCSessionDescriptionInit }
-  | { call: number; candidate: RTCIceCandidateInit }
+  | { call: string; watch: true }
+  | { call: string; offer: RTCSessionDescriptionInit }
+  | { call: string; answer: RTCSessionDescriptionInit }
+  | { call: string; candidate: RTCIceCandidateInit }
 type Heard =
   { type: 'entered' } | { type: 'came' | 'left'; user: string } | { type: 'signal'; from: string; signal: Signal }
 
@@ -33,10 +33,9 @@ const PATIENCE = 3000
  * server only introduces them, and what is on its way goes on while the server is out of reach.
  */
 export function createLiveVideo(events: LiveVideoEvents) {
-  const place = crypto.getRandomValues(new Uint32Array(2)).join('')
   let socket: Socket | undefined
   let tracks: MediaStreamTrack[] = []
-  const lines = new Map<string, { call: number; line: RTCPeerConnection }>()
+  const lines = new Map<string, { call: string; line: RTCPeerConnection }>()
   let watched: { user: string; show: (stream: MediaStream) => void } | undefined
   let lastCall = 0
   let patience: ReturnType<typeof setTimeout> | undefined
@@ -48,7 +47,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
     lines.delete(user)
   }
 
-  function newLine(user: string, call: number): RTCPeerConnection {
+  function newLine(user: string, call: string): RTCPeerConnection {
     hangUp(user)
     const line = new RTCPeerConnection()
     lines.set(user, { call, line })
@@ -57,7 +56,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
   }
 
   /** The one who shows something offers it, whenever somebody asks. */
-  async function offer(user: string, call: number) {
+  async function offer(user: string, call: string) {
     const line = newLine(user, call)
     const stream = new MediaStream(tracks)
     for (const track of tracks) {
@@ -78,10 +77,10 @@ export function createLiveVideo(events: LiveVideoEvents) {
 
   function ask() {
     clearTimeout(patience)
-    if (watched) tell(watched.user, { call: ++lastCall, watch: true })
+    if (watched) tell(watched.user, { call: String(++lastCall), watch: true })
   }
 
-  async function accept(user: string, call: number, theirs: RTCSessionDescriptionInit) {
+  async function accept(user: string, call: string, theirs: RTCSessionDescriptionInit) {
     const line = newLine(user, call)
     line.ontrack = ({ streams }) => watched?.show(streams[0]!)
     line.onconnectionstatechange = () => {
@@ -99,7 +98,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
     const { call } = signal
     if ('watch' in signal) return tracks.length ? offer(user, call) : undefined
     if ('offer' in signal)
-      return user === watched?.user && call === lastCall ? accept(user, call, signal.offer) : undefined
+      return user === watched?.user && call === String(lastCall) ? accept(user, call, signal.offer) : undefined
     const known = lines.get(user)
     if (known?.call !== call) return
     if ('answer' in signal) await known.line.setRemoteDescription(signal.answer)
@@ -137,12 +136,12 @@ export function createLiveVideo(events: LiveVideoEvents) {
       return new MediaStream(tracks.filter(({ kind }) => kind === 'video'))
     },
 
-    enter({ server, room, signature }: Place) {
+    enter({ server, room, token }: Place) {
       const began = performance.now()
       let isFirst = true
       socket?.close()
-      socket = openSocket<Heard>(`${server}/ws/video`, {
-        hello: () => ({ type: 'hello', group: room, signature, place }),
+      socket = openSocket<Heard>(`${server}/ws/live-video/${room}`, {
+        hello: () => ({ token }),
         refused: () => isFirst && events.entered(-1),
         heard(message) {
           if (message.type === 'entered') {

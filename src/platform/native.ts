@@ -20,6 +20,9 @@ export const platform = (): Platform => host().platform ?? 'android'
 
 export const plugin = (name: string): Plugin | undefined => host().plugins?.[name]
 
+/** One of the app's own, which have longer names on an iPhone. */
+export const ownPlugin = (name: string) => plugin(platform() === 'ios' ? `TrackingUniPlugin-${name}` : name)
+
 /** Calls a method if the plug-in is there and has it; otherwise nothing happens and the answer is empty. */
 export function callPlugin<T = unknown>(from: Plugin | undefined, method: string, ...args: unknown[]): T | undefined {
   const run = from?.[method]

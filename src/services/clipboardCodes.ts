@@ -1,7 +1,11 @@
 import type { ProductCard } from '@/api/home'
 import { analyzesPassphrase } from '@/api/public'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
+import { isBuilt } from '@/platform/pages'
 import { globalData } from '@/store/global'
+
+/** Redeems the codes of both kinds. */
+const COUPONS = 'pages/users/user_coupon/index'
 
 export type Code = 'coupon' | 'coupon_code' | 'passphrase'
 
@@ -12,11 +16,11 @@ export function classify(text: string, marker: string): Code | undefined {
   return marker && text.includes(marker) ? 'passphrase' : undefined
 }
 
-/** Takes a code off the clipboard, so that it is offered once. */
+/** Takes a code off the clipboard, so that it is offered once. It stays there while the app can't do anything with it. */
 export async function takeClipboardCode(): Promise<{ code: Code; text: string } | undefined> {
-  const text = await readClipboard().catch(() => '')
+  const text = await readClipboard()
   const code = classify(text, globalData.JTFXKLM)
-  if (!code) return undefined
+  if (!code || (code !== 'passphrase' && !isBuilt(COUPONS))) return undefined
   await writeClipboard(' ').catch(() => {})
   return { code, text }
 }

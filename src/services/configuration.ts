@@ -73,6 +73,8 @@ export async function refreshConfiguration(): Promise<ConfigRecord> {
   copy(record, ['service_domain', 'service_platform', 'official_mer_id', 'pokemon_back_image'])
   copy(record.mall_system_tip, TEXTS)
   copy(record.special_show_control, FLAGS)
+  const { is_hide_one_login = globalData.is_hide_one_login } = record.special_show_control ?? {}
+  globalData.is_hide_one_login = isOn(is_hide_one_login)
   return record
 }
 

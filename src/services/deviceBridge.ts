@@ -1,7 +1,7 @@
 import { get, type Id } from '@/api/endpoint'
 import { cache } from '@/platform/cache'
 import { deviceInfo } from '@/platform/device'
-import { callPlugin, platform, plugin } from '@/platform/native'
+import { callPlugin, ownPlugin, platform, plugin } from '@/platform/native'
 import { getStorage, setStorage } from '@/platform/storage'
 import { isGiven } from '@/utils/values'
 
@@ -10,8 +10,8 @@ import { isGiven } from '@/utils/values'
  * and payments to two outside services. Where a plug-in or a method is missing, a call does nothing.
  */
 const ios = platform() === 'ios'
-const basic = plugin(ios ? 'TrackingUniPlugin-BasicFunctionModule' : 'BasicFunctionModule')
-const attribution = plugin(ios ? 'TrackingUniPlugin-TrackingModule' : 'TrackingModule')
+const basic = ownPlugin('BasicFunctionModule')
+const attribution = ownPlugin('TrackingModule')
 const appLog = ios ? undefined : plugin('AppLogModule')
 const ATTRIBUTION_KEY = import.meta.env.VITE_ATTRIBUTION_KEY || ''
 
@@ -166,7 +166,7 @@ export function addOrderStorage(order: { order_id: unknown; is_charge: 0; order_
   setStorage(TRACKED_ORDERS, [...(getStorage<unknown[]>(TRACKED_ORDERS) ?? []), order].slice(-50))
 }
 
-const reportConversion = get<(conversion: Record<string, unknown>) => void>('advstat/callback', { noAuth: true })
+const reportConversion = get<(conversion: Record<string, unknown>) => void>('advstat/callback', { noVerify: true })
 
 /** Tells the operator's server that an advertisement has led to something. */
 export async function bilibiliAVDActivaty(conv_type: string, uid: Id = '') {

@@ -1,17 +1,20 @@
-import type { Amount, Id, Switch } from '@/api/endpoint'
 import { getUserInfo } from '@/api/user'
 import { SHARE_HOST, TRUSTED_HOSTS } from '@/config/app'
-import { parsePageUrl, parseQuery, parseUrl, type Query } from '@/platform/address'
-import { isRoute, isTab, openPage, redirectPage, relaunch, switchTab, topPage } from '@/platform/pages'
+import { pageUrl, parsePageUrl, parseQuery, parseUrl, type Query, queryText } from '@/platform/address'
+import { isRoute, isTab, openPage, type RouteName, relaunch, switchTab } from '@/platform/pages'
 import { globalData } from '@/store/global'
-import { isOn, parseJson } from '@/utils/values'
-import { keepPreview } from './preview'
+import { parseJson } from '@/utils/values'
+import { type LiveItem, openLive } from './openers'
 
-/** Opens any page of the app by its address. A tab with a query begins anew, so that it reads the query. */
-export function openAddress(address: string): Promise<boolean> {
+/**
+ * Opens any page of the app by an address that the server has written, if there is such a page. A tab with a query begins
+ * anew, so that it reads the query.
+ */
+export async function openAddress(address: string): Promise<boolean> {
   const { route, query } = parsePageUrl(address)
-  if (!isTab(route)) return openPage(address)
-  return Object.keys(query).length ? relaunch(address) : switchTab(address)
+  if (!isRoute(route)) return false
+  if (!isTab(route)) return openPage(route, query)
+  return Object.keys(query).length ? relaunch(route, query) : switchTab(route)
 }
 
 /** A web address that may be shown in the app: http or https, and never the app itself, whose storage it could read. */
@@ -23,12 +26,40 @@ export function webAddress(text: string): URL | undefined {
 /** Links that come from outside the app lead to the operator's own hosts only. */
 export const isTrusted = (link: string): boolean => TRUSTED_HOSTS.includes(webAddress(link)?.host ?? '')
 
-/** Some pages show the web address in their query: from outside nobody may hand them a foreign one. */
-export const isHarmless = (address: string): boolean =>
-  Object.values(parsePageUrl(address).query).every((value) => {
-    const site = webAddress(parseUrl(value, location.href)?.href ?? '')
-    return !site || isTrusted(site.href)
-  })
+const WEB_PAGE = 'pages/users/official/index'
+/** These show or call the web address that their query names. */
+const OPEN_ADDRESSES = [WEB_PAGE, 'pages/users/payurl/index', 'pages/directPay/directPay', 'pages/web_admin/web_admin']
+
+/** From outside nobody may hand such a page a foreign address, nor open a live room as its broadcaster. */
+export function isHarmless(address: string): boolean {
+  const { route, query } = parsePageUrl(address)
+  if (route === 'pages/live/room/live_room') return Number(query.roomType ?? 1) !== 0
+  return !OPEN_ADDRESSES.includes(route) || textsOf(query).every(isOwnOrTrusted)
+}
+
+function isOwnOrTrusted(text: string): boolean {
+  const site = webAddress(parseUrl(text, location.href)?.href ?? '')
+  return !site || isTrusted(site.href)
+}
+
+/** Also what stands in the JSON that some queries carry. */
+function textsOf(value: unknown): string[] {
+  const inner = parseJson(value) ?? value
+  return typeof inner === 'object' ? Object.values(inner ?? {}).flatMap(textsOf) : [String(inner)]
+}
+
+/** The share site's pages of products, and the app's own that show the same. */
+const SHARED_PAGES: Record<string, RouteName> = {
+  'pages/tear_down_card/index': 'pages/tear_down_card/tear_down_card_details',
+  'pages/tear_down_card_fuhe_details/index': 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details',
+}
+
+/** The page for an address that the browser was given from elsewhere: written as the app's own, or as shared, `/#/pages/…`. */
+export function pageForVisitor(address: string): string | undefined {
+  const { route, query } = parsePageUrl(address.replace(/^[^#]*#(?=\/)/, ''))
+  const own = pageUrl(SHARED_PAGES[route] ?? route, query)
+  return isHarmless(own) ? own : undefined
+}
 
 /**
  * Follows a link: a page of the app, or a web page shown in the app. Links from `outside` (clipboard, launch arguments,
@@ -40,110 +71,17 @@ export async function clickScheme(link: string | undefined, from?: 'outside'): P
   const address = own ? link.slice(location.origin.length) : link
   const isOutside = from === 'outside'
   if (isRoute(parsePageUrl(address).route)) return (!isOutside || isHarmless(address)) && openAddress(address)
-  const url = webAddress(link)
-  if (!url || (isOutside && !isTrusted(link))) return false
-  return openPage('pages/users/official/index', { webSrc: url.href })
+  return (!isOutside || isTrusted(link)) && openWeb(link)
 }
 
-/** What lists know of a product when it is tapped. */
-export interface ProductLink {
-  product_id?: Id
-  product_type?: number | string
-  mer_id?: Id
-  is_live?: Switch
+/** Shows a web page in the app. `query` holds raw values, which go behind those that the address has already. */
+export async function openWeb(address: string, query: Query = {}): Promise<boolean> {
+  const url = webAddress(address)
+  if (!url) return false
+  const more = queryText(query)
+  if (more) url.search += `${url.search ? '&' : '?'}${more}`
+  return openPage(WEB_PAGE, { webSrc: url.href })
 }
-
-const DETAIL_PAGES: Record<string, string> = {
-  6: 'pages/motordetail/motordetail',
-  7: 'pages/reward/reward',
-  8: 'pages/kun/eatkun',
-  9: 'pages/tear_down_card/tear_down_card_details',
-  11: 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details',
-}
-
-type Open = (route: string, query: Query) => Promise<boolean>
-
-/** Card-key breaks and lucky boxes share one kind of live room. */
-const roomKind = (item: ProductLink) => (['9', '11'].includes(String(item.product_type)) ? 1 : 0)
-
-const LIVE_ROOM = 'pages/live/room/live_room'
-const PLAYBACK = 'pages/live/room/live_playback'
-
-export const openLiveRoom = (item: ProductLink, open: Open = openPage) =>
-  open(LIVE_ROOM, {
-    pageType: roomKind(item),
-    roomType: 1,
-    productId: item.product_id,
-    mer_id: item.mer_id,
-  })
-
-/** The one rule from an item to its page: the live room while it is live, else the page of its kind. */
-export async function clickProductDetail(item: ProductLink, open: Open = openPage): Promise<boolean> {
-  if (isOn(item.is_live) && !isOn(globalData.is_hide_live_telecast)) return openLiveRoom(item, open)
-  const page = DETAIL_PAGES[String(item.product_type)]
-  keepPreview('product', item.product_id, item)
-  return page ? open(page, { product_id: item.product_id }) : false
-}
-
-/** The same of goods: in the mall, in the warehouse and among a draw's prizes. */
-export interface GoodsLink {
-  product_id?: Id
-  product_type?: number | string
-  is_manghe?: Switch
-  origin?: string
-  isFromMangheDetail?: boolean
-  isFromMangheOpen?: boolean
-  isCheck?: Switch
-  payType?: string
-  product_key?: string
-  sell_price?: Amount
-  manghe_id?: Id
-}
-
-/** Flash sales, presales and group purchases: the app has no page for them, nor for blind boxes. */
-const WITHOUT_PAGE = ['1', '2', '4']
-
-/** The one rule from goods to their page. False: they are of another kind, and the caller knows what to do with them. */
-export async function goShopDetail(item: GoodsLink): Promise<boolean> {
-  const { product_id: id, origin, isCheck, payType, product_key, sell_price, manghe_id } = item
-  const kind = String(item.product_type)
-  if (isOn(item.is_manghe)) return true
-  if (item.isFromMangheDetail) await openPage('pages/manghe/goodsDetail/singleImg', { id, origin })
-  else if (item.isFromMangheOpen) {
-    const query = { id, isCheck, payType, product_key, sell_price, manghe_id }
-    await openPage('pages/manghe/goodsDetail/singleSlide', query)
-  } else if (kind === '0') await openPage('pages/goods_details/index', { id, origin })
-  else return WITHOUT_PAGE.includes(kind)
-  return true
-}
-
-export interface LiveItem extends ProductLink {
-  living?: number
-  video_url?: string
-  group_number?: number
-  schedule_number?: number
-}
-
-/** Opens a live break from a link. It takes the place of another room, and never disturbs a broadcaster. */
-export async function liveHomeClick(item: LiveItem): Promise<boolean> {
-  const route = topPage.value?.route ?? ''
-  if (route === LIVE_ROOM && topPage.value?.query.roomType === '0') return false
-  const open: Open = route === LIVE_ROOM || route === PLAYBACK ? redirectPage : openPage
-  if (isOn(globalData.is_hide_live_telecast)) {
-    return open('pages/tear_down_card/tear_down_card_shop', { mer_id: item.mer_id })
-  }
-  if (isOn(item.living)) return openLiveRoom(item, open)
-  if (item.video_url) return openPlayback(item, open)
-  return clickProductDetail({ ...item, is_live: 0 }, open)
-}
-
-export const openPlayback = (item: LiveItem, open: Open = openPage) =>
-  open(PLAYBACK, {
-    ...(roomKind(item) === 1
-      ? { pageType: 1, productId: item.product_id }
-      : { productId: item.product_id, schedule_number: item.schedule_number, group_number: item.group_number }),
-    video_url: item.video_url,
-  })
 
 const LINK_MARK = 'rozediveda://'
 
@@ -157,7 +95,7 @@ export function sharedTarget(text: string): (() => Promise<boolean>) | undefined
   const { rules, param } = parseQuery(text.slice(text.indexOf('?') + 1))
   if (rules !== 'live_room') return undefined
   const item = parseJson<LiveItem | null>(param)
-  return async () => (item ? liveHomeClick(item) : false)
+  return async () => (item ? openLive(item) : false)
 }
 
 /** The platform's own customer service, among those of the merchants. */

@@ -1,9 +1,9 @@
 import { PRODUCT_NAME } from '@/config/app'
 import { modal } from '@/platform/dialogs'
-import { callPlugin, platform, plugin } from '@/platform/native'
+import { callPlugin, ownPlugin } from '@/platform/native'
 
 /** The app's own plug-in for a login with the phone's number, behind a button of the login page. It also plays sounds. */
-const own = plugin(platform() === 'ios' ? 'TrackingUniPlugin-AliOnceLoginModule' : 'AliOnceLoginModule')
+const own = ownPlugin('AliOnceLoginModule')
 export const isOnceLogin = (): boolean => Boolean(own && 'isOnceLogin' in own)
 
 export function onceLogin(done: (token: string) => void): void {

@@ -1,7 +1,9 @@
 import { watch } from 'vue'
 import type { OrderPayResult } from '@/api/order'
 import { HTTP_REQUEST_URL } from '@/config/app'
+import { KEYS } from '@/config/keys'
 import { pageUrl, parseUrl } from '@/platform/address'
+import { cache } from '@/platform/cache'
 import { hideLoading, loading, modal, toast } from '@/platform/dialogs'
 import { callPlugin, platform, plugin } from '@/platform/native'
 import { inFront } from '@/platform/pages'
@@ -191,8 +193,12 @@ function payOnWebsite({ payurl = '', referer, paytype, order_id }: Result, check
   askLater(check, 2000, '跳转中...')
 }
 
+/** Seconds in which the form's page may send it; the order has run out by then. */
+const FORM_LIFE = 3600
+
 function showForm({ payhtml, order_id }: Result, check: Check) {
   hideLoading()
+  cache.set(KEYS.PAY_FORM, payhtml, FORM_LIFE)
   paymentView.value = { form: payhtml, order_id, close: () => closeView(check) }
 }
 

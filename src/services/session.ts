@@ -39,13 +39,13 @@ async function openLogin() {
 /**
  * The one way to the login, for screens that need one and for the transport when a login has ended: remembers the page
  * on top and opens the carrier's one-key view, or the login page. While a login page is open it changes nothing, so that
- * late replies don't wipe what is being typed.
+ * late replies don't wipe what is being typed. After a logout nothing `returns` there: the next login begins at home.
  */
-export function toLogin(): void {
+export function toLogin(returns = true): void {
   const page = topPage.value
   if (isOpeningLogin || pageStack().some(({ route }) => LOGIN_PAGES.includes(route))) return
   commit.LOGOUT()
-  if (page) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
+  if (page && returns) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
   if (!oneKeyLogin.openByItself()) void openLogin()
 }
 
@@ -72,10 +72,10 @@ export async function leaveLogin(): Promise<void> {
   if (login < 0) return
   const above = pages.length - 1 - login // such as the agreements
   if (above) await back(above)
-  const { route } = parsePageUrl(remembered)
-  const known = isRoute(route) && !LOGIN_PAGES.includes(route)
-  if (!known || isTab(route)) await relaunch(known ? remembered : HOME)
-  else await redirectPage(remembered)
+  const { route, query } = parsePageUrl(remembered)
+  if (!isRoute(route) || LOGIN_PAGES.includes(route)) await relaunch(HOME)
+  else if (isTab(route)) await relaunch(route, query)
+  else await redirectPage(route, query)
 }
 
 /** What the app has noted about this user's visits, so that nothing of it greets the next one. */

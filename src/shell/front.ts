@@ -32,10 +32,11 @@ async function followLink(): Promise<void> {
   const given = launchArguments()
   const fresh = given && given !== getStorage(HANDLED) ? given : ''
   if (fresh) setStorage(HANDLED, fresh)
-  const text = isSharedLink(fresh) ? fresh : await readClipboard().catch(() => '')
+  const copied = await readClipboard()
+  const text = isSharedLink(fresh) ? fresh : copied
   const follow = isSharedLink(text) && sharedTarget(text)
   if (!follow) return
-  await writeClipboard(' ').catch(() => {}) // or the next return to the front would follow it again
+  if (text === copied) await writeClipboard(' ').catch(() => {}) // or the next return to the front would follow it again
   void follow()
 }
 

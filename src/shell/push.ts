@@ -5,7 +5,7 @@ import { setBadge } from '@/platform/device'
 import { onPushTap, pushClientId } from '@/platform/push'
 import { openInBrowser } from '@/platform/webview'
 import { hasPush } from '@/services/deviceBridge'
-import { clickScheme, isTrusted } from '@/services/links'
+import { clickScheme } from '@/services/links'
 import { checkLogin } from '@/services/session'
 
 const POLL = 1000
@@ -24,6 +24,6 @@ export function addPush(): void {
   onPushTap(({ message_type, url }) => {
     if (!url) return
     if (message_type === 'intent') void clickScheme(url, 'outside')
-    if (message_type === 'url' && isTrusted(url)) openInBrowser(url)
+    if (message_type === 'url') openInBrowser(url)
   })
 }

@@ -2,21 +2,28 @@ import { shallowRef } from 'vue'
 import type { Switch } from '@/api/endpoint'
 import { compare } from '@/api/public'
 import { HTTP_REQUEST_URL, requestHeaders } from '@/config/app'
+import { isInstalled } from '@/platform/device'
 import { http } from '@/platform/http'
 import { platform } from '@/platform/native'
-import { removeStorage } from '@/platform/storage'
+import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { aVerAlertView, getAgentId, getIOSBundleShortVersionString, setUpdating } from '@/services/deviceBridge'
 import { globalData } from '@/store/global'
-import { isOn } from '@/utils/values'
+import { isOn, sameId } from '@/utils/values'
 
 export interface UpdateOffer {
+  version: string
   versionName: string
   versionInfo: string
   updateType: 'forcibly' | 'solicit' | 'silent' | 'hot'
   downloadUrl: string
   apk_volume?: number | string
   can_close: boolean
+  /** A reload brings what is new. */
+  byReload: boolean
 }
+
+/** The version for which the app was loaded anew. */
+const RELOADED = 'update_reloaded'
 
 /** What the update dialog shows, or nothing. */
 export const updateOffer = shallowRef<UpdateOffer>()
@@ -27,18 +34,16 @@ type Release = Partial<
     | 'ios_version_code'
     | 'ios_update_content'
     | 'version_ios_down_url'
-    | 'ios_force_update'
     | 'agent_apk_url'
     | 'version_android_down_url'
     | 'android_update_content'
     | 'apk_volume'
-    | 'android_force_update'
-    | 'android_is_hot_update'
     | 'android_hot_type'
     | 'versioin_down_asset_url',
     string
   >
-> & { is_show_ver?: Switch }
+> &
+  Partial<Record<'is_show_ver' | 'ios_force_update' | 'android_force_update' | 'android_is_hot_update', Switch>>
 
 /** Asks whether there is a newer version. While it asks, and once it has offered one, no login view opens over it. */
 export async function requestUpdate({ version, name }: { version: string; name: string }): Promise<void> {
@@ -69,22 +74,33 @@ function offer(release: Release): void {
       title: '更新提示',
       content: release.ios_update_content ?? '',
       updateUrl: release.version_ios_down_url ?? '',
-      hasCancel: release.ios_force_update === '0',
+      hasCancel: !isOn(release.ios_force_update),
     })
     return
   }
-  const isForced = release.android_force_update === '1'
-  const isHot = !isForced && release.android_is_hot_update === '1'
+  const isForced = isOn(release.android_force_update)
+  const isHot = !isForced && isOn(release.android_is_hot_update)
   const downloadUrl = isHot
     ? release.versioin_down_asset_url
     : release.agent_apk_url || release.version_android_down_url
-  if (!downloadUrl) return
+  const byReload = isHot || !isInstalled()
+  const isVain = byReload && sameId(getStorage(RELOADED), release.version_app_code)
+  if (isVain) setUpdating(false)
+  if (isVain || !downloadUrl) return
   updateOffer.value = {
+    version: release.version_app_code ?? '',
     versionName: `v${Number.parseFloat(release.version_app_code || '100')}`,
     versionInfo: release.android_update_content || 'App稳定性改进，建议您尽快更新',
     updateType: isForced ? 'forcibly' : isHot ? (release.android_hot_type === 'quiet' ? 'silent' : 'hot') : 'solicit',
     downloadUrl,
     apk_volume: release.apk_volume,
-    can_close: !isHot && release.android_force_update === '0',
+    can_close: !isHot && !isForced,
+    byReload,
   }
+}
+
+/** The next start has the new version, or the server has none yet: then it isn't offered again. */
+export function reloadFor({ version }: UpdateOffer): void {
+  setStorage(RELOADED, version)
+  location.reload()
 }

@@ -1,17 +1,60 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
+import { takeClipboardCode } from '@/services/clipboardCodes'
+import { globalData } from '@/store/global'
+
+const isBuilt = vi.hoisted(() => vi.fn(() => true))
+vi.mock('@/platform/pages', () => ({ isBuilt }))
+
+let copied = ''
+function phone(state: string) {
+  const clipboard = {
+    readText: vi.fn(async () => copied),
+    writeText: async (text: string) => {
+      copied = text
+    },
+  }
+  vi.stubGlobal('navigator', { clipboard, permissions: { query: async () => ({ state }) } })
+  return clipboard
+}
+beforeEach(() => localStorage.clear())
 
 test.each([
   ['granted', 'from another app'],
-  ['prompt', 'own text'],
-  ['denied', 'own text'],
+  ['prompt', ''],
+  ['denied', ''],
 ])('with the permission "%s" the clipboard reads "%s"', async (state, text) => {
-  const readText = vi.fn(async () => 'from another app')
-  const clipboard = { readText, writeText: async () => {} }
-  vi.stubGlobal('navigator', { clipboard, permissions: { query: async () => ({ state }) } })
+  const { readText } = phone(state)
   await writeClipboard('own text')
+  expect(await readClipboard()).toBe('')
+  copied = 'from another app'
   expect(await readClipboard()).toBe(text)
-  expect(readText).toHaveBeenCalledTimes(state === 'granted' ? 1 : 0)
+  expect(readText).toHaveBeenCalledTimes(state === 'granted' ? 2 : 0)
+})
+
+const COUPON = 'YHQ1234567890123'
+
+test.each([
+  ['a code that was copied elsewhere', COUPON, { code: 'coupon', text: COUPON }],
+  ['a passphrase', '「盒」#5# 打开', { code: 'passphrase', text: '「盒」#5# 打开' }],
+  ['any other text', '13800000000', undefined],
+])('%s', async (_, text, taken) => {
+  globalData.JTFXKLM = '打开'
+  phone('granted')
+  copied = text
+  expect(await takeClipboardCode()).toEqual(taken)
+  expect(copied).toBe(taken ? ' ' : text)
+})
+
+test('what the app has written itself, or can do nothing with, stays', async () => {
+  phone('granted')
+  await writeClipboard(COUPON)
+  expect(await takeClipboardCode()).toBeUndefined()
+  expect(copied).toBe(COUPON)
+  copied = 'YHLB123456789012'
+  isBuilt.mockReturnValue(false)
+  expect(await takeClipboardCode()).toBeUndefined()
+  expect(copied).toBe('YHLB123456789012')
 })
 
 test('a copy that the browser refuses is no success', async () => {

@@ -18,11 +18,14 @@ test('a browser is an Android phone without plug-ins, until the start address sa
 })
 
 test('a method is called on its own plug-in, and only if it is there', async () => {
-  const { callPlugin, plugin } = await start('/')
+  const { callPlugin, ownPlugin, plugin } = await start('/')
   const module = { agent: 'a7', getAgentId: () => module.agent, hasPush: 1 }
   vi.stubGlobal('lumivexHost', { plugins: { BasicFunctionModule: module } })
   expect(callPlugin(plugin('BasicFunctionModule'), 'getAgentId')).toBe('a7')
   expect(callPlugin(plugin('BasicFunctionModule'), 'hasPush')).toBeUndefined()
+  expect(ownPlugin('BasicFunctionModule')).toBe(module)
+  vi.stubGlobal('lumivexHost', { platform: 'ios', plugins: { 'TrackingUniPlugin-BasicFunctionModule': module } })
+  expect(ownPlugin('BasicFunctionModule')).toBe(module)
 })
 
 test('a launch link is handed out once and leaves the address', async () => {

@@ -1,10 +1,10 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import { give, holdings } from '../../server/breaks/coupons.ts'
 import type { Break } from '../../server/breaks/records.ts'
 import { breaks } from '../../server/breaks/state.ts'
-import { SECOND_BUYER, userOfPhone, users } from '../../server/users.ts'
-import { resetWorld, type World, worldOf } from '../../server/world.ts'
+import { give, holdings } from '../../server/core/coupons.ts'
+import { PHONES, userOfPhone, users } from '../../server/core/users.ts'
+import { resetWorld, type World, worldOf } from '../../server/core/world.ts'
 import { type CartCreateRequest, changeCartNum, checkOrder, queryOrderStatus } from '../../src/api/cart.ts'
 import { rubbingOpenCardInfo } from '../../src/api/chicken.ts'
 import {
@@ -37,7 +37,7 @@ async function buyer(phone: string) {
   const person = browser(WORLD)
   await person.logIn(phone)
   const place = { province: '上海市', city: '直辖区', district: '徐汇区', detail: '漕溪路 1 号' }
-  await person.call(editAddress, { real_name: '阿树', phone: SECOND_BUYER, ...place })
+  await person.call(editAddress, { real_name: '阿树', phone: PHONES.secondBuyer, ...place })
   const [address] = (await person.call(getAddressList)).data.list
   return Object.assign(person, { user: userOfPhone(world, phone)!, address_id: address!.address_id })
 }
@@ -47,7 +47,7 @@ beforeEach(async () => {
   resetWorld(WORLD)
   world = worldOf(WORLD)
   ann = await buyer('13800000000')
-  bob = await buyer(SECOND_BUYER)
+  bob = await buyer(PHONES.secondBuyer)
 })
 
 const find = (test: (product: Break) => boolean) =>

@@ -1,8 +1,8 @@
 // @vitest-environment node
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { answered } from '../../server/endpoints.ts'
-import '../../server/modules.ts'
+import { answered } from '../../server/core/endpoints.ts'
+import '../../server/app.ts'
 
 interface Call {
   method: string

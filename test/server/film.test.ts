@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import '../../server/breaks/video'
-import { site } from '../../server/site'
+import '../../server/files/film'
+import { site } from '../../server/core/site'
 
 const ask = (range?: string) =>
   site.request('/media/video/animation_open_card_video.mp4', { headers: range ? { range } : {} })

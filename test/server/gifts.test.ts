@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { resetWorld } from '../../server/world.ts'
+import { resetWorld } from '../../server/core/world.ts'
 import { getWarehouseApi, sendGift } from '../../src/api/cart.ts'
 import { browser } from './browser.ts'
 

@@ -1,10 +1,11 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { coupons, give, holdings } from '../../server/breaks/coupons.ts'
-import { cents, pointsFor } from '../../server/breaks/pricing.ts'
+import { pointsFor } from '../../server/breaks/pricing.ts'
 import { breaks } from '../../server/breaks/state.ts'
-import { SECOND_BUYER, userOfPhone } from '../../server/users.ts'
-import { resetWorld, worldOf } from '../../server/world.ts'
+import { coupons, give, holdings } from '../../server/core/coupons.ts'
+import { cents } from '../../server/core/money.ts'
+import { PHONES, userOfPhone } from '../../server/core/users.ts'
+import { resetWorld, worldOf } from '../../server/core/world.ts'
 import { checkOrder } from '../../src/api/cart.ts'
 import { openCardDetail } from '../../src/api/openCard.ts'
 import { openCardOrderInfo } from '../../src/api/openCardRecord.ts'
@@ -53,11 +54,11 @@ test.each(CASES)('$of', async ({ shares, first, reductions = [], coupon, decline
   resetWorld('prices')
   const world = worldOf('prices')
   const { call, logIn, request } = browser('prices')
-  await logIn(SECOND_BUYER)
-  const { uid } = userOfPhone(world, SECOND_BUYER)!
+  await logIn(PHONES.secondBuyer)
+  const { uid } = userOfPhone(world, PHONES.secondBuyer)!
   const address = {
     real_name: '阿树',
-    phone: SECOND_BUYER,
+    phone: PHONES.secondBuyer,
     province: '上海市',
     city: '直辖区',
     district: '徐汇区',

@@ -78,7 +78,7 @@ export function useLogout() {
       await getLogout()
       endLogin()
       await pause(300)
-      toLogin()
+      toLogin(false)
     } catch {
       // still logged in
     } finally {

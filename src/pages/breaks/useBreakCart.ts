@@ -4,7 +4,7 @@ import { isExpired } from '@/api/request'
 import { type ProductDetail, postCartAddNoVerify } from '@/api/store'
 import { useOnce } from '@/composables/useOnce'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
-import { openPage, topPage, usePage } from '@/platform/pages'
+import { openPage, type PageName, topPage, usePage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
 import { askRealName, toLogin } from '@/services/session'
 import { REFUSED } from './refusals'
@@ -36,9 +36,9 @@ export function cartRequest(
 }
 
 interface Host {
-  orderPage: string
+  orderPage: PageName
   /** Where an unpaid order of this kind waits. */
-  recordsPage: string
+  recordsPage: PageName
   closeSheet: () => void
   /** The chosen boxes are gone. */
   dropChoice?: () => void

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { back, onSystemBack, redirectPage, usePage } from '@/platform/pages'
-import { openLiveRoom, openPlayback } from '@/services/links'
+import { openLiveRoom, openPlayback } from '@/services/openers'
 import { parseJson } from '@/utils/values'
 
 const CARD_KEY = 9

@@ -8,7 +8,6 @@ export type Action = 'live' | 'playback' | 'enterRound' | 'viewRound' | 'report'
 
 const CHICKEN_BOX = 8
 export const LUCKY_BOX = 11
-export const isCardKey = (type: unknown) => [9, LUCKY_BOX].includes(Number(type))
 const isChicken = ({ product }: LiveSchedule) => Number(product.product_type) === CHICKEN_BOX
 const isFinal = (row: LiveSchedule) => isOn(row.is_chicken_group)
 

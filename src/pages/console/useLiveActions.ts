@@ -1,41 +1,26 @@
-import type { Id } from '@/api/endpoint'
 import type { LiveSchedule } from '@/api/live'
 import type { useChoice } from '@/composables/useChoice'
 import { modal, toast } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
+import { openBroadcast, openPlayback } from '@/services/openers'
 import { isOn } from '@/utils/values'
-import { type Action, isCardKey, LUCKY_BOX, roundInfo } from './liveRows'
+import { type Action, LUCKY_BOX, roundInfo } from './liveRows'
 
 const MOST_CHANGES = 3
 const [ONE, SEVERAL] = [1, 2]
 const RESULTS = 'pages/users/live_open_card'
 
-interface Start {
-  product_id: Id
-  product_type?: Id
-  mer_id?: Id
-  group_schedule_id?: Id
-}
-
 /** Where the buttons of the broadcaster's list lead. */
 export function useLiveActions(ask: ReturnType<typeof useChoice>['ask']) {
-  async function startLive({ product_id: productId, product_type, mer_id, group_schedule_id: scheduleId }: Start) {
+  async function startLive(live: Parameters<typeof openBroadcast>[0]) {
     const content = '开启直播并录像，结束后自动保存并上传，是否开启？'
-    if (!(await modal({ title: '提示', content }))) return
-    const kind = isCardKey(product_type)
-      ? { pageType: 1, roomType: 0, productId, mer_id }
-      : { roomType: 0, productId, scheduleId }
-    void openPage('pages/live/room/live_room', kind)
+    if (await modal({ title: '提示', content })) void openBroadcast(live)
   }
 
-  function play({ display_status, product, product_id: productId, record_url: video_url, ...row }: LiveSchedule) {
-    if (!isOn(display_status)) return void toast('视频录像已下架')
-    const { schedule_number, group_number } = row
-    const run = isCardKey(product.product_type)
-      ? { pageType: 1, productId }
-      : { productId, schedule_number, group_number }
-    void openPage('pages/live/room/live_playback', { ...run, video_url })
+  function play(row: LiveSchedule) {
+    if (!isOn(row.display_status)) return void toast('视频录像已下架')
+    void openPlayback({ ...row, product_type: row.product.product_type, video_url: row.record_url })
   }
 
   const openRound = (row: LiveSchedule, result_type: 1 | 2) =>
@@ -88,7 +73,7 @@ export function useLiveActions(ask: ReturnType<typeof useChoice>['ask']) {
   }
 
   const actions: Record<Action, (row: LiveSchedule) => unknown> = {
-    live: (row) => startLive({ ...row, product_type: row.product.product_type }),
+    live: (row) => startLive({ ...row, product_type: row.product.product_type, schedule_id: row.group_schedule_id }),
     playback: play,
     enterRound: (row) => openRound(row, 1),
     viewRound: (row) => openRound(row, 2),

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import type { Id } from '@/api/endpoint'
-import { HTTP_REQUEST_URL } from '@/config/app'
+import { HTTP_REQUEST_URL, TRUSTED_HOSTS } from '@/config/app'
 import { parseUrl } from '@/platform/address'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { http } from '@/platform/http'
@@ -44,8 +44,9 @@ const FIELDS = ['timeStamp', 'nonceStr', 'package', 'signType', 'paySign'] as co
 const HOSTS = [HTTP_REQUEST_URL, import.meta.env.VITE_PAY_BRIDGE]
   .filter(Boolean)
   .map((address) => new URL(address).host)
+  .concat(TRUSTED_HOSTS)
 
-/** The login code opens the buyer's wallet: it goes to the operator's own servers only. */
+/** The login code opens the buyer's wallet: it goes to the servers that the build names only. */
 function isOperator(address: string): boolean {
   const url = parseUrl(address)
   return (
@@ -63,7 +64,7 @@ export function useMiniProgramPay(query: Record<string, string>, host?: MiniProg
     if (query.action === 'epPay') {
       const address = decodeURIComponent(baseDecode(query.payUrl ?? ''))
       if (!address) return refuse('缺少必要参数')
-      if (!/^https:/.test(address)) return undefined
+      if (!isOperator(address)) return undefined
       const code = encodeURIComponent(await login())
       const headers = { 'Content-Type': 'application/json;charset=utf-8' }
       const reply = await http({ method: 'GET', url: `${address}?miniPayCode=${code}`, headers })

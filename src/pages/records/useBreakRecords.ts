@@ -5,15 +5,16 @@ import { getconfigPayChannel, type PayChannel } from '@/api/public'
 import { usePagedList } from '@/composables/usePagedList'
 import { PAY_TYPE } from '@/config/payChannels'
 import { toast, whileLoading } from '@/platform/dialogs'
-import { onShow, openPage } from '@/platform/pages'
+import { onShow, openPage, type PageName } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
+import { openReveal } from '@/services/openers'
 
 /** What tells the two record pages apart; all else is one design. */
 export interface RecordKind {
   isLuckyBox: 0 | 1
   baseTitle: string
   readType: 'open_card' | 'fu_box'
-  detailPage: string
+  detailPage: PageName
   gifts: 1 | 3
 }
 
@@ -98,7 +99,7 @@ export function useBreakRecords(kind: RecordKind) {
   function paid() {
     const row = endPayment()
     if (!row) return
-    void openPage('pages/tear_down_card/my_open_card/box_new_open_card', {
+    void openReveal({
       num: row.buy_count,
       product_id: row.product_id,
       pay_type: 1,

@@ -10,7 +10,7 @@ import type { Query } from '@/platform/address'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { hasNoReply } from '@/platform/http'
 import { networkType } from '@/platform/network'
-import { onShow, onSystemBack, openPage, redirectPage, topPage, usePage } from '@/platform/pages'
+import { onShow, onSystemBack, openPage, type PageName, redirectPage, topPage, usePage } from '@/platform/pages'
 import { getStorage, removeStorage, setStorage } from '@/platform/storage'
 import { tellFailure } from '@/services/notices'
 import { payUnion } from '@/services/payment'
@@ -288,7 +288,7 @@ export function useOrderPayment(order: BreakOrder, sheet: { open: () => void; cl
   // --- Coming and going ---
 
   /** In this page's place, or on top of what a buyer who has left meanwhile is looking at. */
-  function showInstead(route: string, query?: Query) {
+  function showInstead(route: PageName, query?: Query) {
     void (topPage.value === page ? redirectPage : openPage)(route, query)
   }
 

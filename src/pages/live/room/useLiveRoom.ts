@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { createOrJoinRoom, type LiveRoom, type RoomBreak, roomDetailInfo, stopLive } from '@/api/live'
 import type { Query } from '@/platform/address'
 import { modal, toast } from '@/platform/dialogs'
-import { back, onSystemBack, onUnload, redirectPage, usePage } from '@/platform/pages'
+import { back, onSystemBack, onUnload, type PageName, redirectPage, usePage } from '@/platform/pages'
 import { keepAwake } from '@/platform/wakeLock'
 import { checkLogin, toLogin } from '@/services/session'
 import { uid } from '@/store/app'
@@ -113,7 +113,7 @@ export function useLiveRoom() {
     void back()
   }
 
-  function leaveTo(route: string, query: Query) {
+  function leaveTo(route: PageName, query: Query) {
     close({ notify: true })
     return redirectPage(route, query)
   }
@@ -135,7 +135,7 @@ export function useLiveRoom() {
     log('执行重连操作')
     close({ notify: false })
     const now = { scheduleId: broadcast.scheduleId.value, isFrontCamera: video.isFrontCamera.value, byItself }
-    void redirectPage(page.route, entry.again(now))
+    void redirectPage('pages/live/room/live_room', entry.again(now))
   }
 
   async function askReconnect() {

@@ -3,6 +3,7 @@ import { type LiveRoom, saveLiveMessage } from '@/api/live'
 import { SOCKET_URL } from '@/config/app'
 import { toast } from '@/platform/dialogs'
 import { type GroupChat, joinGroupChat, type Member } from '@/platform/groupChat'
+import { token } from '@/store/app'
 import { badgeAddress, bubbleColour } from '../wording'
 import type { Entry } from './entry'
 import type { RoomLog } from './roomLog'
@@ -84,7 +85,7 @@ export function useRoomChat(entry: Entry, log: RoomLog, events: Events) {
   function join(given: LiveRoom) {
     room = given
     const owner = String(given.uid)
-    const place = { server: SOCKET_URL, group: String(given.room_id_str), signature: given.im_user_sig }
+    const place = { server: SOCKET_URL, group: String(given.room_id_str), token: token.value ?? '' }
     chat = joinGroupChat(place, {
       text: addMember,
       signal(from, name, value) {

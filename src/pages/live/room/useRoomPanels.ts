@@ -2,14 +2,12 @@ import { ref } from 'vue'
 import { type LiveSchedule, updateRoomNotice } from '@/api/live'
 import { modal, toast } from '@/platform/dialogs'
 import { back } from '@/platform/pages'
-import type { ProductLink } from '@/services/links'
+import type { ProductLink } from '@/services/openers'
 import { isOn } from '@/utils/values'
 import type { GroupChoice } from '../panels/group'
-import { report, usePanels } from '../panels/panels'
+import { breakPage, report, usePanels } from '../panels/panels'
 import type { Control } from './RoomControls.vue'
 import type { LiveRoomState } from './useLiveRoom'
-
-const LUCKY_BOX = 11
 
 /** What can be opened over a room, and where that leads. */
 export function useRoomPanels({ entry, room, chat, video, broadcast, isWaiting, leaveTo, close, log }: LiveRoomState) {
@@ -88,9 +86,8 @@ export function useRoomPanels({ entry, room, chat, video, broadcast, isWaiting, 
   }
 
   function openSale({ product_id, product_type }: ProductLink) {
-    const isLuckyBox = Number(product_type) === LUCKY_BOX
-    const route = isLuckyBox ? 'fuhe/tear_down_card_fuhe_details' : 'tear_down_card_details'
-    void leaveTo(`pages/tear_down_card/${route}`, { from: 1, product_id, live_product_id: entry.productId })
+    const query = { from: 1, product_id, live_product_id: entry.productId }
+    void leaveTo(breakPage(product_type), query)
   }
 
   function openBox() {

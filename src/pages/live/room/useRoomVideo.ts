@@ -3,6 +3,7 @@ import type { LiveRoom } from '@/api/live'
 import { SOCKET_URL } from '@/config/app'
 import { modal } from '@/platform/dialogs'
 import { createLiveVideo } from '@/platform/liveVideo'
+import { token } from '@/store/app'
 import type { Entry } from './entry'
 import type { RoomLog } from './roomLog'
 
@@ -54,7 +55,7 @@ export function useRoomVideo(entry: Entry, log: RoomLog, events: Events) {
       if (entry.mayRetry) events.reconnect({ byItself: true })
       else void ask()
     }, LONGEST_ENTRY)
-    video.enter({ server: SOCKET_URL, room: String(given.room_id_str), signature: given.trtc_user_sig })
+    video.enter({ server: SOCKET_URL, room: String(given.room_id_str), token: token.value ?? '' })
   }
 
   async function ask() {

@@ -13,6 +13,14 @@ import { fetchFilm } from './film'
 import { isSpecial, isTeamCard, keyLines, TURN } from './revealKey'
 import { useRevealKeys } from './useRevealKeys'
 
+const CARD_KEY = {
+  keys: 'pages/tear_down_card/my_open_card/carmi_list',
+  detail: 'pages/tear_down_card/tear_down_card_details',
+} as const
+const LUCKY_BOX = {
+  keys: 'pages/tear_down_card/fuhe/carmi_fuhe_list',
+  detail: 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details',
+} as const
 const ENJOYED = 1000 // the cards turn in full sight before anything covers them
 
 /** The last step of a purchase: its keys are turned over, one by one or all at once, and lead on to its team cards. */
@@ -74,8 +82,7 @@ export function useFlipReveal() {
   })
 
   const openGrid = () => void openPage('pages/tear_down_card/open_card_grid_list', { ...order, type, form })
-  const replaceBy = (cardKey: string, luckyBox: string) =>
-    redirectPage(`pages/tear_down_card/${isLuckyBox ? luckyBox : cardKey}`, { product_id })
+  const pages = isLuckyBox ? LUCKY_BOX : CARD_KEY
 
   return {
     ...reveal,
@@ -86,8 +93,8 @@ export function useFlipReveal() {
     turnAll,
     openGrid,
     /** Not for the second of two quick taps, which was meant for "turn all". */
-    showMyKeys: () => !busy.value && replaceBy('my_open_card/carmi_list', 'fuhe/carmi_fuhe_list'),
-    buyAgain: () => (form === '1' ? back() : replaceBy('tear_down_card_details', 'fuhe/tear_down_card_fuhe_details')),
+    showMyKeys: () => !busy.value && redirectPage(pages.keys, { product_id }),
+    buyAgain: () => (form === '1' ? back() : redirectPage(pages.detail, { product_id })),
     /** The other way to reveal: rubbing the cards open. */
     rub: () => redirectPage('pages/tear_down_card/my_open_card/box_open_card', { ...order, type, form }),
   }

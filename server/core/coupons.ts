@@ -1,0 +1,222 @@
+import { day } from './clock.ts'
+import { refuse } from './endpoints.ts'
+import { merchants, OFFICIAL_SHOP } from './merchants.ts'
+import { yuan } from './money.ts'
+import { users } from './users.ts'
+import { slice, type World } from './world.ts'
+
+/**
+ * Coupons and who holds them. The core's orders lock a coupon while they are unpaid, use it up when they are paid and
+ * free it when they are not; an area asks which ones fit, and may offer its own:
+ *
+ *     offerCoupons((world) => [{ title: '抽赏券', price: 500, threshold: 3000, type: 0, range: '1', mer_id: 65 }])
+ *     const [best] = couponsFor(world, product, user.uid)
+ *     const holding = chosenCoupon(world, product, user.uid, named, goods) // refuses what can't be used
+ */
+export interface Coupon {
+  coupon_id: number
+  code: string
+  title: string
+  price: number
+  threshold: number
+  /** 0 kinds of products, 1 listed products, 2 all of its shop, 3 the whole platform. */
+  type: 0 | 1 | 2 | 3
+  mer_id: number
+  products: number[]
+  range: string
+  rule: string
+  from: string
+  ends: number
+  total: number
+  left: number
+  perBuyer: number
+}
+
+/** A coupon in somebody's hands. */
+export interface Holding {
+  coupon_user_id: number
+  coupon_id: number
+  uid: number
+  /** The order that holds it or used it up; 0 while it's free. */
+  order: number
+  isUsed: boolean
+}
+
+const WEEK = 7 * 86_400_000
+
+type Offer = Pick<Coupon, 'title' | 'price' | 'threshold' | 'type' | 'mer_id'> & Partial<Coupon>
+const offers: ((world: World) => Offer[])[] = []
+export const offerCoupons = (offer: (world: World) => Offer[]) => void offers.push(offer)
+
+/** Three that fit anywhere or a kind, for each shop one for all of its goods, and what the areas offer. */
+const general = (world: World): Offer[] => [
+  { title: '新人见面礼', price: 500, threshold: 0, type: 3, from: '平台', mer_id: OFFICIAL_SHOP },
+  { title: '平台满减券', price: 2000, threshold: 19900, type: 3, from: '平台', mer_id: OFFICIAL_SHOP, perBuyer: 3 },
+  { title: '搓卡密专享', price: 1000, threshold: 9900, type: 0, range: '6', from: '活动', mer_id: OFFICIAL_SHOP },
+  ...Object.values(merchants(world)).map(
+    ({ mer_id, name }, index): Offer => ({
+      title: `${name} 全店券`,
+      price: 300 + (index % 4) * 200,
+      threshold: 3000 + index * 500,
+      type: 2,
+      mer_id,
+    }),
+  ),
+]
+
+export const coupons = slice(
+  'coupons',
+  (world): Record<number, Coupon> =>
+    Object.fromEntries(
+      [general, ...offers]
+        .flatMap((offer) => offer(world))
+        .map((offer, index) => {
+          const coupon_id = 501 + index
+          const total = 200 + (index % 5) * 100
+          const coupon: Coupon = {
+            coupon_id,
+            code: `LUMI${coupon_id}YHQ000000`.slice(0, 16),
+            products: [],
+            range: '',
+            rule: '每笔订单限用一张，不与首购优惠同享；订单取消后自动退回。',
+            from: '店铺',
+            ends: world.now() + WEEK,
+            total,
+            left: Math.round(total * (0.2 + world.random() * 0.7)),
+            perBuyer: 1,
+            ...offer,
+          }
+          return [coupon_id, coupon]
+        }),
+    ),
+)
+
+/** The users that the world begins with hold the coupons that fit anywhere. */
+export const holdings = slice('coupon_holdings', (world): Record<number, Holding> => {
+  const gifts = Object.values(users(world)).flatMap(({ uid }) => [501, 502, 503].map((coupon_id) => [uid, coupon_id]))
+  return Object.fromEntries(
+    gifts.map(([uid, coupon_id]) => holding(world, coupon_id!, uid!)).map((one) => [one.coupon_user_id, one]),
+  )
+})
+
+const holding = (world: World, coupon_id: number, uid: number): Holding => ({
+  coupon_user_id: world.id('coupon_user'),
+  coupon_id,
+  uid,
+  order: 0,
+  isUsed: false,
+})
+
+export function give(world: World, coupon_id: number, uid: number): Holding {
+  const given = holding(world, coupon_id, uid)
+  holdings(world)[given.coupon_user_id] = given
+  return given
+}
+
+export const held = (world: World, uid: number) => Object.values(holdings(world)).filter((one) => one.uid === uid)
+
+export const couponOf = (world: World, { coupon_id }: Pick<Holding, 'coupon_id'>): Coupon => coupons(world)[coupon_id]!
+
+/** An unpaid order keeps its coupon; one that was cancelled or ran out has given it back. */
+export const isLocked = (holding: Holding) => holding.order > 0 && !holding.isUsed
+
+/** For the orders of the core: 0 frees the coupons. */
+export function bindCoupons(world: World, ids: number[], order: number, isUsed = false): void {
+  for (const id of ids) Object.assign(holdings(world)[id]!, { order, isUsed })
+}
+
+export interface Goods {
+  product_id: number
+  product_type: number
+  mer_id: number
+}
+/** The codes by which `range` names kinds of products. */
+const FAMILIES: Record<number, string> = { 6: '2', 7: '1', 9: '6', 11: '7' }
+
+export function fitsProduct(coupon: Coupon, goods: Goods): boolean {
+  if (coupon.type === 3) return true
+  if (coupon.type === 2) return coupon.mer_id === goods.mer_id
+  if (coupon.type === 1) return coupon.products.includes(goods.product_id)
+  return coupon.range.split(',').includes(FAMILIES[goods.product_type]!)
+}
+
+/** A buyer's coupons for something, the best first. */
+export function couponsFor(world: World, goods: Goods, uid: number): Holding[] {
+  return held(world, uid)
+    .filter((holding) => !holding.isUsed)
+    .filter((holding) => fitsProduct(couponOf(world, holding), goods) && couponOf(world, holding).ends > world.now())
+    .sort((a, b) => couponOf(world, b).price - couponOf(world, a).price)
+}
+
+/** The coupon that an order names: it must be this buyer's, fit, be free and reach its threshold. */
+export function chosenCoupon(world: World, goods: Goods, uid: number, id: number, amount: number): Holding {
+  const holding = couponsFor(world, goods, uid).find(({ coupon_user_id }) => coupon_user_id === id)
+  if (!holding) throw refuse(400, '优惠券不可用，请重新选择')
+  if (isLocked(holding)) throw refuse(400, '优惠券已在待支付订单中')
+  if (couponOf(world, holding).threshold > amount) throw refuse(400, '未到可使用金额')
+  return holding
+}
+
+/** A coupon in somebody's hands, as lists and order checks show it. */
+export function holdingRecord(world: World, holding: Holding, goods = Number.POSITIVE_INFINITY) {
+  const coupon = couponOf(world, holding)
+  const shop = merchants(world)[coupon.mer_id]
+  return {
+    coupon_user_id: holding.coupon_user_id,
+    coupon_id: coupon.coupon_id,
+    coupon_title: coupon.title,
+    coupon_price: yuan(coupon.price),
+    use_min_price: yuan(coupon.threshold),
+    end_time: `${day(coupon.ends)} 23:59:59`,
+    is_use_time: 1 as const,
+    can_use: coupon.threshold <= goods ? (1 as const) : (0 as const),
+    is_lock: isLocked(holding) ? (1 as const) : (0 as const),
+    checked: false,
+    mer_id: coupon.mer_id,
+    mer_logo: shop?.logo ?? '',
+    mer_show_name: shop?.name ?? '',
+    from_type: coupon.from,
+    use_rule: coupon.rule,
+    coupon: {
+      coupon_id: coupon.coupon_id,
+      type: coupon.type,
+      use_product_range: coupon.range,
+      coupon_type: 1 as const,
+      status: 1,
+      admin_status: 1,
+    },
+    product: [],
+  }
+}
+
+/** A coupon that can be claimed, as the sheets of shops and products show it. */
+export function offerRecord(world: World, coupon: Coupon, uid: number) {
+  const shop = merchants(world)[coupon.mer_id]
+  return {
+    coupon_id: coupon.coupon_id,
+    exchange_code: coupon.code,
+    coupon_name: coupon.title,
+    coupon_price: yuan(coupon.price).replace(/\.00$/, ''),
+    use_min_price: yuan(coupon.threshold).replace(/\.00$/, ''),
+    type: coupon.type,
+    end_time: day(coupon.ends),
+    use_rule: coupon.rule,
+    mer_logo: shop?.logo ?? '',
+    mer_show_name: shop?.name ?? '',
+    remain_count: coupon.left,
+    total_count: coupon.total,
+    user_receives_limit: coupon.perBuyer,
+    get_count: held(world, uid).filter(({ coupon_id }) => coupon_id === coupon.coupon_id).length,
+  }
+}
+
+export function claim(world: World, code: string, uid: number): Holding {
+  const coupon = Object.values(coupons(world)).find((one) => one.code === code)
+  if (!coupon) throw refuse(400, '兑换码无效')
+  if (coupon.ends <= world.now()) throw refuse(400, '优惠券已过期')
+  const own = held(world, uid).filter(({ coupon_id }) => coupon_id === coupon.coupon_id)
+  if (own.length >= coupon.perBuyer) throw refuse(400, '已达到领取上限')
+  if (coupon.left <= 0) throw refuse(400, '优惠券已领完')
+  coupon.left -= 1
+  return give(world, coupon.coupon_id, uid)
+}

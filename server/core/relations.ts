@@ -1,0 +1,61 @@
+import { addCollectOrLike, deleteCollectOrLike, type RelationRequest } from '../../src/api/public.ts'
+import { collectAdd, collectDel } from '../../src/api/store.ts'
+import { answer, refuse } from './endpoints.ts'
+import { slice, type World } from './world.ts'
+
+/**
+ * Who follows a merchant, has marked goods or likes a video: one set for all of them, and the flags in every record come
+ * from it. An area says what there is to relate to, and asks:
+ *
+ *     export const likes = relation(14, 1, (world, id) => id in videos(world))
+ *     likes.has(world, user?.uid, id)   likes.count(world, id)   likes.of(world, uid)
+ */
+type Knows = (world: World, id: string) => boolean
+const kinds = new Map<string, Knows>()
+
+interface Relation {
+  kind: string
+  id: string
+  uid: number
+}
+/** In the order in which they came about. */
+const relations = slice('relations', (): Relation[] => [])
+
+export function relation(type: RelationRequest['type'], relation_type: RelationRequest['relation_type'], knows: Knows) {
+  const kind = `${type}/${relation_type}`
+  kinds.set(kind, knows)
+  const all = (world: World) => relations(world).filter((one) => one.kind === kind)
+  return {
+    /** False for guests. */
+    has: (world: World, uid: number | undefined, id: unknown) =>
+      all(world).some((one) => one.uid === uid && one.id === String(id)),
+    count: (world: World, id: unknown) => all(world).filter((one) => one.id === String(id)).length,
+    /** What a user relates to, the latest last; nothing for guests. */
+    of: (world: World, uid?: number) =>
+      all(world)
+        .filter((one) => one.uid === uid)
+        .map(({ id }) => id),
+  }
+}
+
+type Request = { type?: unknown; type_id?: unknown; relation_type?: unknown }
+
+/** Requests about goods name no `relation_type` and mean 0. */
+function change(world: World, uid: number, { type, type_id, relation_type = 0 }: Request, isOn: boolean): void {
+  const kind = `${Number(type)}/${Number(relation_type)}`
+  const id = String(type_id)
+  if (!kinds.get(kind)?.(world, id)) throw refuse(400, '暂不支持收藏该内容')
+  const list = relations(world)
+  const known = list.findIndex((one) => one.kind === kind && one.id === id && one.uid === uid)
+  if (isOn && known < 0) list.push({ kind, id, uid })
+  if (!isOn && known >= 0) list.splice(known, 1)
+}
+
+for (const [endpoint, isOn] of [
+  [addCollectOrLike, true],
+  [deleteCollectOrLike, false],
+  [collectAdd, true],
+  [collectDel, false],
+] as const) {
+  answer(endpoint, ({ world, user }, request) => change(world, user.uid, request, isOn))
+}

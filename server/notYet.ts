@@ -1,9 +1,0 @@
-import { presellOrderPay } from '../src/api/order.ts'
-import { activityList } from '../src/api/xkhf.ts'
-import { answer, refuse } from './endpoints.ts'
-
-/** Calls of screens that are there, about matters that aren't: no presales or draw activities run yet. */
-answer(presellOrderPay, () => {
-  throw refuse(400, '没有待付尾款的预售订单')
-})
-answer(activityList, { guest: true }, () => [])

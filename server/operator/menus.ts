@@ -1,0 +1,70 @@
+import { clickInvite, getSubMenuList, type MenuEntry, menus } from '../../src/api/user.ts'
+import { answer } from '../core/endpoints.ts'
+import { slice } from '../core/world.ts'
+
+type Row = [key: string, name: string, icon: string, url: string, group?: number]
+const entry = ([key, name, icon, url, group_data_id = 0]: Row): MenuEntry => ({
+  key,
+  name,
+  url: `/pages/${url}`,
+  pic: `/img/icon/${icon}.svg`,
+  red: key === 'invite' ? 1 : 0,
+  group_data_id,
+})
+const MERCHANT = 51
+const MERCHANT_DATA = 52
+
+/** The menu of the "我的" tab: its pages have no other way in. */
+export const menu = slice('menu', () =>
+  (
+    [
+      ['coupon', '优惠券', 'coupon', 'users/user_coupon/index'],
+      ['general', '领券中心', 'lucky', 'coupon_center/coupon_center'],
+      ['jifen', '我的积分', 'points', 'users/point_total/index'],
+      ['my_card', '我的中卡', 'card', 'tear_down_card/my_card/index'],
+      ['general', '官方仓库', 'warehouse', 'users/warehouse/warehouse?pageType=1'],
+      ['fu_box', '吃鸡福盒', 'box', 'users/user_lucky_box/mine_lucky_box'],
+      ['general', '赠送记录', 'truck', 'users/user_gift_record/index'],
+      ['invite', '邀请有奖', 'invite', 'share/index'],
+      ['general', '收藏/关注', 'favourite', 'users/user_collcetion/index'],
+      ['general', '收藏商品', 'shop', 'users/user_goods_collection/index'],
+      ['general', '我喜欢的', 'like', 'users/my_like/index'],
+      ['general', '地址管理', 'address', 'users/user_address_list/index'],
+      ['user_message', '消息中心', 'message', 'users/message_center/msg_center'],
+      ['online_service', '联系客服', 'contact', 'chat/customer_list/chat'],
+      ['general', '投诉建议', 'feedback', 'users/feedback/index'],
+      ['share', '分享APP', 'team', 'share/index'],
+      ['live', '开播列表', 'live', 'users/live_open_card/open_live_list'],
+      ['mer_center', '卡商中心', 'trophy', 'users/business_center/business_center', MERCHANT],
+      ['intention', '商家入驻', 'shop', 'store/settled/index'],
+      ['general', '设置', 'settings', 'users/user_setting/index'],
+    ] satisfies Row[]
+  ).map((row) => entry(row as Row)),
+)
+
+const submenus = slice(
+  'submenus',
+  (): Record<number, MenuEntry[]> => ({
+    [MERCHANT]: (
+      [
+        ['live', '开播列表', 'live', 'users/live_open_card/open_live_list'],
+        ['orders', '订单管理', 'orders', 'admin/order/index'],
+        ['web', '商家后台', 'settings', 'web_admin/web_admin?url='],
+        ['data', '销售数据', 'book', 'users/business_center/business_center', MERCHANT_DATA],
+      ] satisfies Row[]
+    ).map((row) => entry(row as Row)),
+    [MERCHANT_DATA]: (
+      [
+        ['cards', '搓卡数据', 'card', 'cardList/index'],
+        ['boxes', '福盒数据', 'box', 'cardList/fu_box_card_list'],
+        ['statistics', '订单统计', 'orders', 'admin/statistics/index'],
+      ] satisfies Row[]
+    ).map((row) => entry(row as Row)),
+  }),
+)
+
+answer(menus, { guest: true }, ({ world }) => ({ menu: menu(world), banner: [] }))
+answer(clickInvite, ({ world }) => {
+  for (const entry of menu(world)) if (entry.key === 'invite') entry.red = 0
+})
+answer(getSubMenuList, ({ world }, group) => ({ menu: submenus(world)[Number(group)] ?? [] }))

@@ -1,0 +1,135 @@
+import type { Amount, Id, Switch } from '@/api/endpoint'
+import { openPage, redirectPage, topPage } from '@/platform/pages'
+import { globalData } from '@/store/global'
+import { isOn } from '@/utils/values'
+import { keepPreview } from './preview'
+
+/** The pages that many others open, each with its one way there. `open` is `redirectPage` where they take a page's place. */
+type Open = typeof openPage
+
+/** What lists know of a product when it is tapped. */
+export interface ProductLink {
+  product_id?: Id
+  product_type?: number | string
+  mer_id?: Id
+  is_live?: Switch
+}
+
+const DETAIL_PAGES = {
+  6: 'pages/motordetail/motordetail',
+  7: 'pages/reward/reward',
+  8: 'pages/kun/eatkun',
+  9: 'pages/tear_down_card/tear_down_card_details',
+  11: 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details',
+} as const
+
+/** The one rule from an item to its page: the live room while it is live, else the page of its kind. */
+export async function openProduct(item: ProductLink, open: Open = openPage): Promise<boolean> {
+  if (isOn(item.is_live) && !isOn(globalData.is_hide_live_telecast)) return openLiveRoom(item, open)
+  const page = DETAIL_PAGES[Number(item.product_type) as keyof typeof DETAIL_PAGES]
+  keepPreview('product', item.product_id, item)
+  return page ? open(page, { product_id: item.product_id }) : false
+}
+
+const LIVE_ROOM = 'pages/live/room/live_room'
+const PLAYBACK = 'pages/live/room/live_playback'
+/** Card-key breaks and lucky boxes share one kind of live room. */
+const roomKind = (item: ProductLink) => (['9', '11'].includes(String(item.product_type)) ? 1 : 0)
+
+/** As a viewer. */
+export const openLiveRoom = (item: ProductLink, open: Open = openPage) =>
+  open(LIVE_ROOM, {
+    pageType: roomKind(item),
+    roomType: 1,
+    productId: item.product_id,
+    mer_id: item.mer_id,
+  })
+
+/** As the one who broadcasts. */
+export const openBroadcast = (item: ProductLink & { schedule_id?: Id }) =>
+  openPage(LIVE_ROOM, {
+    roomType: 0,
+    productId: item.product_id,
+    ...(roomKind(item) ? { pageType: 1, mer_id: item.mer_id } : { scheduleId: item.schedule_id }),
+  })
+
+export interface LiveItem extends ProductLink {
+  living?: number
+  video_url?: string
+  group_number?: number
+  schedule_number?: number
+}
+
+/** `from` 1: back leads to the product's page, which has opened it. */
+export const openPlayback = ({ from, ...item }: LiveItem & { from?: 1 }, open: Open = openPage) =>
+  open(PLAYBACK, {
+    ...(roomKind(item) === 1
+      ? { pageType: 1, productId: item.product_id }
+      : { productId: item.product_id, schedule_number: item.schedule_number, group_number: item.group_number }),
+    video_url: item.video_url,
+    from,
+  })
+
+/** Opens a live break from a link. It takes the place of another room, and never disturbs a broadcaster. */
+export async function openLive(item: LiveItem): Promise<boolean> {
+  const { route, query } = topPage.value ?? {}
+  if (route === LIVE_ROOM && query?.roomType === '0') return false
+  const open: Open = route === LIVE_ROOM || route === PLAYBACK ? redirectPage : openPage
+  if (isOn(globalData.is_hide_live_telecast)) {
+    return open('pages/tear_down_card/tear_down_card_shop', { mer_id: item.mer_id })
+  }
+  if (isOn(item.living)) return openLiveRoom(item, open)
+  if (item.video_url) return openPlayback(item, open)
+  return openProduct({ ...item, is_live: 0 }, open)
+}
+
+/** A paid order's card keys, waiting to be turned over. */
+export interface RevealLink {
+  order_id?: Id
+  product_id?: Id
+  /** How many shares or boxes were bought. */
+  num?: number | string
+  /** 1 money, 2 points. */
+  pay_type?: number | string
+  /** 1: a lucky box. */
+  type?: 0 | 1
+  /** 1: it was bought a moment ago, and "buy again" leads back to its page. */
+  form?: 1
+}
+export const openReveal = (order: RevealLink, open: Open = openPage) =>
+  open('pages/tear_down_card/my_open_card/box_new_open_card', { ...order })
+
+/** Rules, notices and agreements are articles that the operator edits. */
+export const openArticle = (id: Id | undefined) => openPage('pages/news_details/index', { id })
+
+/** The same of goods: in the mall, in the warehouse and among a draw's prizes. */
+export interface GoodsLink {
+  product_id?: Id
+  product_type?: number | string
+  is_manghe?: Switch
+  origin?: string
+  isFromMangheDetail?: boolean
+  isFromMangheOpen?: boolean
+  isCheck?: Switch
+  payType?: string
+  product_key?: string
+  sell_price?: Amount
+  manghe_id?: Id
+}
+
+/** Flash sales, presales and group purchases: the app has no page for them, nor for blind boxes. */
+const WITHOUT_PAGE = ['1', '2', '4']
+
+/** The one rule from goods to their page. False: they are of another kind, and the caller knows what to do with them. */
+export async function openGoods(item: GoodsLink): Promise<boolean> {
+  const { product_id: id, origin, isCheck, payType, product_key, sell_price, manghe_id } = item
+  const kind = String(item.product_type)
+  if (isOn(item.is_manghe)) return true
+  if (item.isFromMangheDetail) await openPage('pages/manghe/goodsDetail/singleImg', { id, origin })
+  else if (item.isFromMangheOpen) {
+    const query = { id, isCheck, payType, product_key, sell_price, manghe_id }
+    await openPage('pages/manghe/goodsDetail/singleSlide', query)
+  } else if (kind === '0') await openPage('pages/goods_details/index', { id, origin })
+  else return WITHOUT_PAGE.includes(kind)
+  return true
+}
