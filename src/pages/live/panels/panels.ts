@@ -4,10 +4,9 @@ import { reportLive } from '@/api/live'
 import { modal, toast } from '@/platform/dialogs'
 
 /** The sheets over a live or a recording, one at a time: `v-bind="panel('keys')"`. */
-export function usePanels<T extends string>(productId: Id) {
+export function usePanels<T extends string>() {
   const open = ref<T | ''>('')
   const panel = (name: T) => ({
-    productId,
     open: open.value === name,
     'onUpdate:open'(now?: boolean) {
       if (!now && open.value === name) open.value = ''

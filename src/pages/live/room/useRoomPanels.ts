@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { type LiveSchedule, updateRoomNotice } from '@/api/live'
 import { modal, toast } from '@/platform/dialogs'
 import { back } from '@/platform/pages'
@@ -11,7 +11,7 @@ import type { LiveRoomState } from './useLiveRoom'
 
 /** What can be opened over a room, and where that leads. */
 export function useRoomPanels({ entry, room, chat, video, broadcast, isWaiting, leaveTo, close, log }: LiveRoomState) {
-  const { open, panel } = usePanels<'notice' | 'schedules' | 'publicity' | 'keys' | 'sales' | 'share'>(entry.productId)
+  const { open, panel } = usePanels<'notice' | 'schedules' | 'publicity' | 'keys' | 'sales' | 'share'>()
   const group = ref<GroupChoice>()
   const notice = ref('')
   const show = (panel: typeof open.value) => () => {
@@ -48,7 +48,7 @@ export function useRoomPanels({ entry, room, chat, video, broadcast, isWaiting, 
   }
 
   /** The break while it is opened for the record, else the merchant. */
-  function shared() {
+  const shared = computed(() => {
     const { isLive, isRecording } = broadcast
     const isBreak = entry.isOwner && (isRecording.value || !isLive.value)
     const state = isLive.value || !entry.isOwner ? '正在直播' : '即将直播'
@@ -57,7 +57,7 @@ export function useRoomPanels({ entry, room, chat, video, broadcast, isWaiting, 
       is_mer_info: isBreak ? 0 : 1,
       share_content: `${state}${isBreak ? '拆卡' : ''}，点击前往查看`,
     }
-  }
+  })
 
   async function saveNotice(text: string) {
     if (chat.isForbidden(text)) {
@@ -97,6 +97,8 @@ export function useRoomPanels({ entry, room, chat, video, broadcast, isWaiting, 
   }
 
   return {
+    entry,
+    sendKey: chat.sendKey,
     panel,
     group,
     notice,
@@ -111,3 +113,4 @@ export function useRoomPanels({ entry, room, chat, video, broadcast, isWaiting, 
     openBox,
   }
 }
+export type RoomPanels = ReturnType<typeof useRoomPanels>
