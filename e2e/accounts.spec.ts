@@ -60,6 +60,9 @@ test('login, real-name check and logout leave nothing personal behind', async ({
   const stored = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }]))
   const everything = [...traces, await reported(), stored].join('\n')
   expect(secrets.filter((secret) => everything.includes(secret))).toEqual([])
+
+  await logIn(page)
+  await expect(page).toHaveURL('/pages/home/home') // not the settings, which were left for good
 })
 
 test('many expired replies open one login page, and what is typed there stays', async ({ page }) => {

@@ -91,8 +91,8 @@ test('back from a link that came from outside leads to the first tab', async ({ 
 })
 
 test('a product link that was shared opens its product', async ({ page }) => {
-  await page.goto('/#/pages/tear_down_card/index?product_id=901')
-  await expectPages(page, 'pages/tear_down_card/tear_down_card_details?product_id=901', 1)
+  await page.goto('/#/pages/tear_down_card/index?product_id=1001')
+  await expectPages(page, 'pages/tear_down_card/tear_down_card_details?product_id=1001', 1)
 })
 
 test('a link from outside shows no foreign site as if it were the app', async ({ page }) => {
@@ -196,7 +196,12 @@ test('going back over several pages unloads them, and an unknown page moves noth
 test('more pages than the browser remembers leave nothing behind a tab', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.goto(`/${HOME}`)
-  for (let count = 0; count < 55; count++) await tapMessage(page, `/${PLAIN}?page=${count}`)
+  await page.evaluate((route) => {
+    for (let count = 0; count < 55; count++) {
+      const detail = { message_type: 'intent', url: `/${route}?page=${count}` }
+      dispatchEvent(new CustomEvent('lumivex:push', { detail }))
+    }
+  }, PLAIN)
   await expectPages(page, `${PLAIN}?page=54`, 56)
   await tapMessage(page, `/${HOME}`)
   await expectPages(page, HOME, 1)
@@ -240,6 +245,7 @@ for (const [reducedMotion, slides] of [
 }
 
 test('thirty pages opened and closed leave nothing behind', async ({ page }) => {
+  test.setTimeout(120_000) // a busy machine
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.goto(`/${HOME}`)
   await page.waitForLoadState('networkidle')

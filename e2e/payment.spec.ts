@@ -77,7 +77,16 @@ test('a lost reply leads to what was bought, not to a second purchase', async ({
   await page.getByRole('button', { name: '立即支付' }).click()
   await page.getByRole('button', { name: '查看记录' }).click()
   await expect(top(page).getByText('取消订单')).toBeVisible()
-  expect(await orders(page)).toMatchObject([{ state: 'unpaid' }])
+  const [order] = await orders(page)
+  expect(order).toMatchObject({ state: 'unpaid' })
+
+  await top(page).getByRole('button', { name: '继续支付' }).click()
+  await payOutside(page, top(page).getByRole('button', { name: '支付宝' }).first())
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('支付失败')).toBeVisible({ timeout: 10_000 })
+  await ask(page, '/control/pay', { order_id: order!.group_order_id }) // the bank took its time
+  await expect(top(page)).toHaveAttribute('data-route', /box_new_open_card/, { timeout: 10_000 })
+  expect(await orders(page)).toMatchObject([{ state: 'paid' }])
 })
 
 test('an order found again after a reload can still be paid', async ({ page }) => {

@@ -89,6 +89,44 @@ test.each<PaymentLaunch>([{ mp_payurl: 'aHR0' }, { payurl: 'http://elsewhere.exa
   },
 )
 
+const fields = (form?: HTMLFormElement) => form && [form.method, form.action, [...new FormData(form)].join(' ')]
+
+test.each([
+  [
+    '<img src=x onerror="alert(1)"><form id="pay_form" action="https://bank.example/pay"><input name="a" value="1&amp;2"><input type="submit" name="b" value="go"><script>alert(1)</script></form>',
+    ['post', 'https://bank.example/pay', 'a,1&2'],
+  ],
+  ['<form name="pay_form" method="GET" action="/pay/7"></form>', ['get', `${location.origin}/pay/7`, '']],
+  ['<form name="pay_form" action="javascript:alert(1)"></form>', undefined],
+  ['<form name="pay_form" action="http://elsewhere.example/"></form>', undefined],
+  ['<form name="other" action="https://bank.example/pay"></form>', undefined],
+])('of %s only a safe form is sent', (html, sends) => {
+  const form = payForm(encodeURIComponent(html), document)
+  expect(fields(form)).toEqual(sends)
+  expect(form?.querySelector(':not(input)')).toBeFalsy()
+})
+
+test.each<PaymentLaunch>([{ args: { id: 1 } }, { alipay_mini_data: { trade_no: '7' } }])(
+  '%j: a wallet that fails says so in sight, and then the server is asked',
+  async (result) => {
+    vi.stubGlobal('lumivexHost', { plugins: { payment: { request: () => Promise.reject(new Error('cancel')) } } })
+    const check = vi.fn()
+    payUnion(result, check)
+    await vi.advanceTimersByTimeAsync(0)
+    expect([dialogs.mask, check.mock.calls]).toEqual([undefined, []])
+    dialogs.modals.at(-1)!.answer(true)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(check).toHaveBeenCalledOnce()
+  },
+)
+
+test('a mini program that never takes the buyer out of the app leaves no mask', async () => {
+  payUnion({ mp_payurl: 'aHR0' })
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(dialogs.mask).toBeUndefined()
+  expect(dialogs.modals.at(-1)).toMatchObject({ content: '是否支付完成' })
+})
+
 test.each([
   ['the form that the app was given', '<form name="pay_form" action="https://bank.example/"></form>', 1],
   ['a form out of a foreign link', '<form name="pay_form" action="https://evil.example/"></form>', 0],
@@ -114,21 +152,4 @@ test.each([
   useMiniProgramPay({ action: 'epPay', payUrl }, { login, requestPayment: async () => {} })
   await vi.advanceTimersByTimeAsync(0)
   expect(login).toHaveBeenCalledTimes(times)
-})
-
-const fields = (form?: HTMLFormElement) => form && [form.method, form.action, [...new FormData(form)].join(' ')]
-
-test.each([
-  [
-    '<img src=x onerror="alert(1)"><form id="pay_form" action="https://bank.example/pay"><input name="a" value="1&amp;2"><input type="submit" name="b" value="go"><script>alert(1)</script></form>',
-    ['post', 'https://bank.example/pay', 'a,1&2'],
-  ],
-  ['<form name="pay_form" method="GET" action="/pay/7"></form>', ['get', `${location.origin}/pay/7`, '']],
-  ['<form name="pay_form" action="javascript:alert(1)"></form>', undefined],
-  ['<form name="pay_form" action="http://elsewhere.example/"></form>', undefined],
-  ['<form name="other" action="https://bank.example/pay"></form>', undefined],
-])('of %s only a safe form is sent', (html, sends) => {
-  const form = payForm(encodeURIComponent(html), document)
-  expect(fields(form)).toEqual(sends)
-  expect(form?.querySelector(':not(input)')).toBeFalsy()
 })

@@ -2,6 +2,7 @@ import { areaList } from '@vant/area-data'
 import { getCity } from '../../src/api/api.ts'
 import { getBannerData, getPopupData, setPopupShowedData } from '../../src/api/home.ts'
 import { liveActionCheck } from '../../src/api/user.ts'
+import { cityName } from '../../src/utils/regions.ts'
 import { answer } from '../core/endpoints.ts'
 import { picture } from '../core/lists.ts'
 import { scenario, slice } from '../core/world.ts'
@@ -95,7 +96,8 @@ function regions(list: Record<string, string>[], start = '', parent?: Region): R
   const level = start.length / 2
   return Object.entries(list[level] ?? {})
     .filter(([code]) => code.startsWith(start))
-    .map(([code, name]) => {
+    .map(([code, listed]) => {
+      const name = level === 1 && parent ? cityName(parent.name, listed) : listed
       const merger_name = parent ? `${parent.merger_name},${name}` : name
       const region: Region = { city_id: Number(code), name, merger_name, parent_id: parent?.city_id ?? 0, level }
       const children = regions(list, code.slice(0, start.length + 2), region)

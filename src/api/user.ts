@@ -88,8 +88,6 @@ export const spread = post<(inviter: Id) => void>('user/spread/:uid')
 export const clickInvite = post<() => void>('common/clickInvite')
 
 export const getUserInfo = get<() => UserInfo>('user')
-/** Resolves with every status: nobody is sent to the login for it. */
-export const getKnownUser = get<() => UserInfo>('user', { noVerify: true })
 export const userEdit = post<(profile: { nickname: string; avatar: string } & Plain) => void>('user/change/info')
 const update =
   post<(change: { type: 'nickname' | 'wechat_id' | 'avatar'; typeValue: string }) => void>('user/update_baseinfo')

@@ -8,7 +8,7 @@ import { type Component, defineAsyncComponent, defineComponent, h, ref, watch } 
  *     <TeamSheet v-model:open="choosesTeam" :item="item" @chosen="buy" />
  *
  * The sheet itself has a `BottomSheet` or a `PopupLayer` as its only root and hands `open` on: `v-model:open="open"`, with
- * `const open = defineModel<boolean>('open')`.
+ * `const open = defineModel<boolean>('open', { default: false })`.
  */
 export function popup<T extends Component>(load: () => Promise<{ default: T }>): T {
   const Content = defineAsyncComponent(load as () => Promise<Component>)

@@ -6,8 +6,10 @@ export const KEYS = {
   EXPIRES_TIME: 'EXPIRES_TIME',
   STATE_R_KEY: 'roution_authorize_state',
   BACK_URL: 'login_back_url',
+  PAY_FORM: 'pay_form',
   SPREAD: 'spread',
   CLIENT_ID: 'clientId',
   POPOVERS: 'popupDataList',
-  PAY_FORM: 'pay_form',
+  /** What the tab "我的" showed last. */
+  MY_TAB: 'my_tab',
 } as const

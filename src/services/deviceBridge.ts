@@ -62,7 +62,7 @@ export const initWxOpensdk = () => callPlugin(basic, 'initWxOpensdk')
 // --- Log -----------------------------------------------------------------------------------------------------------
 
 const SECRET =
-  /^(?:.*pwd|password|.*code|.*token|id_card|real_?name|photo|.*phone|contact|account|unionid|openid|.*_user_sig|usersig|certify_id|captcha|key)$/i
+  /^(?:.*pwd|password|.*code|.*token|id_card|real_?name|photo|.*phone|contact|account|unionid|openid|.*_user_sig|usersig|certify_id|captcha|key|.*address|address_?info|detail|item_?info)$/i
 const isSecret = (key: string) => SECRET.test(key.replace(/^x-/i, ''))
 
 /** Everything that goes to a log passes here: values that identify a person or open an account are masked by their key. */

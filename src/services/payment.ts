@@ -71,7 +71,8 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
   [
     (r) => record(r.args),
     async (r, check) => {
-      await requestPayment('wxpay', r.args).catch(() => void modal({ content: '支付失败', showCancel: false }))
+      hideLoading()
+      await requestPayment('wxpay', r.args).catch(() => modal({ content: '支付失败', showCancel: false }))
       check()
     },
   ],
@@ -88,8 +89,9 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
     (r, check) => {
       const close = loading('跳转中...')
       requestPayment('alipay-mini', { tradeNO: r.alipay_mini_data!.trade_no })
-        .then(check, () => void modal({ title: '提示', content: '支付失败，请重新下单', showCancel: false }))
         .finally(close)
+        .catch(() => refuse('支付失败，请重新下单'))
+        .then(check)
     },
   ],
   [
@@ -122,9 +124,9 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
     (r) => record(r.pay_hfb_wx),
     (r, check) => {
       const { timeStamp, nonceStr, package: order, signType, paySign } = r.pay_hfb_wx!
-      askLater(check, PAUSE, '支付中，请稍后')
       if (![timeStamp, nonceStr, order, signType, paySign].every(Boolean))
-        return void refuse('缺少必要参数，请重新下单')
+        return void refuse('缺少必要参数，请重新下单').then(check)
+      askLater(check, PAUSE, '支付中，请稍后')
       requestPayment('wxpay-mini', r.pay_hfb_wx).then(
         () => toast('支付成功', { icon: 'success', duration: 2000 }),
         () => {},
@@ -157,14 +159,20 @@ function askLater(check: Check, pause: number, text: string) {
   setTimeout(() => void ask(check), pause)
 }
 
-/** For channels that take the buyer out of the app for as long as he likes. */
+/** For channels that take the buyer out of the app for as long as he likes. Some never do, and then the mask must go. */
 function askOnReturn(check: Check) {
-  const stop = watch(inFront, (back) => {
-    if (!back) return
+  const end = () => {
     stop()
+    clearTimeout(timer)
+  }
+  const back = () => {
+    if (!inFront.value) return
+    end()
     void ask(check)
-  })
-  return stop
+  }
+  const stop = watch(inFront, back)
+  const timer = setTimeout(back, PAUSE)
+  return end
 }
 
 /** Secure addresses, and this app's own server, where payments are played on one's own machine. */

@@ -1,5 +1,6 @@
 import { getCity, type Region } from '@/api/api'
 import { getStorage, setStorage } from '@/platform/storage'
+import { cityName } from '@/utils/regions'
 
 const STORED = 'district'
 /** Ids of cities that are known without the server; an address with any other city of the built-in list is saved with 0. */
@@ -23,12 +24,6 @@ const KNOWN: Record<string, number> = {
 }
 
 const TAIWAN = '710000'
-
-/** Districts without a city of their own are grouped under the server's names. */
-function cityName(province: string, name: string): string {
-  if (name === province) return province === '北京市' ? name : '直辖区'
-  return name === '县' || name.includes('直辖县') ? '直辖县' : name
-}
 
 /** The list of an earlier visit, else the one that comes with the app. */
 export async function storedRegions(): Promise<Region[]> {

@@ -8,7 +8,7 @@ import { commit, isLogin, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
 import { staticLogout } from './deviceBridge'
-import { HOME, LOGIN_PAGE } from './login'
+import { HOME, keepLogin, LOGIN_PAGE } from './login'
 import { oneKeyLogin } from './oneKeyLogin'
 
 const LOGIN_PAGES = [LOGIN_PAGE, 'pages/users/login/bind_phone', 'pages/users/retrievePassword/index']
@@ -78,9 +78,16 @@ export async function leaveLogin(): Promise<void> {
   else await redirectPage(route, query)
 }
 
+/** Ends the login page: `leaveLogin` leads on from there. */
+export async function finishLogin(reply: LoginReply): Promise<void> {
+  keepLogin(reply)
+  await leaveLogin()
+}
+
 /** What the app has noted about this user's visits, so that nothing of it greets the next one. */
 const VISIT_NOTES = [
   KEYS.BACK_URL,
+  KEYS.MY_TAB,
   'isGuide',
   'isOpenXS',
   'isGuideEnd',

@@ -1,5 +1,4 @@
 import { getconfig } from '@/api/public'
-import { getKnownUser } from '@/api/user'
 import { VERSION } from '@/config/app'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
@@ -21,8 +20,7 @@ import {
   showDokit,
 } from '@/services/deviceBridge'
 import { oneKeyLogin } from '@/services/oneKeyLogin'
-import { checkLogin } from '@/services/session'
-import { commit, token, uid } from '@/store/app'
+import { uid } from '@/store/app'
 import { globalData, type PlatformPopup } from '@/store/global'
 import { exportShowPop, loadPlatformPopup } from './platformPopup'
 import { addPush } from './push'
@@ -63,15 +61,6 @@ export function launch(): void {
   onEvent<PlatformPopup | null>('app_exportShowPop', exportShowPop)
   void loadPlatformPopup()
   void loadConfiguration()
-  void loadUser()
-}
-
-/** For whichever page the app begins on. An ended login is noticed by the first step that needs one. */
-async function loadUser(): Promise<void> {
-  if (!checkLogin()) return
-  const login = token.value
-  const reply = await getKnownUser().catch(() => undefined)
-  if (reply?.status === 200 && token.value === login) commit.UPDATE_USERINFO(reply.data)
 }
 
 async function loadConfiguration(): Promise<void> {

@@ -31,3 +31,7 @@ export function money(amount: Amount | null | undefined): string {
   if (typeof amount === 'string' && amount !== '' && Number.isNaN(Number(amount))) return amount
   return big(amount).toFixed(2)
 }
+
+/** An amount as the screen shows it: "￥12.50", and "￥--" while nobody knows it. */
+export const yuan = (amount: Amount | null | undefined): string =>
+  `￥${amount === undefined || amount === null || amount === '' ? '--' : money(amount)}`

@@ -1,6 +1,6 @@
 import type { Id } from '@/api/endpoint'
-import type { OrderCheckGroup } from '@/api/order'
-import { money, sub } from './money'
+import type { CouponChoice, OrderCheckAmounts, OrderCheckGroup } from '@/api/order'
+import { add, money, sub } from './money'
 import { sameId } from './values'
 
 /** The coupons of an order as its creation wants them: one for the shop or the platform, or one for the product. */
@@ -8,11 +8,26 @@ export function couponMap(entries: OrderCheckGroup[], productId: Id) {
   return Object.fromEntries(
     entries.map(({ mer_id, coupon = [] }) => {
       const checked = coupon.filter((row) => row.checked)
-      const general = checked.find((row) => Number(row.coupon?.type) !== 1)?.coupon_user_id
-      const own = checked.find((row) => Number(row.coupon?.type) === 1)?.coupon_user_id
+      const general = checked.findLast((row) => Number(row.coupon?.type) !== 1)?.coupon_user_id
+      const own = checked.findLast((row) => Number(row.coupon?.type) === 1)?.coupon_user_id
       return [mer_id, { product: own && !general ? { [productId]: own } : [], general: general ?? '' }]
     }),
   )
+}
+
+/** The same for the mall's checkout, which names the coupons for single products as the server has put them in. */
+export const mallCouponMap = (entries: OrderCheckGroup[]): Record<string, CouponChoice> =>
+  Object.fromEntries(
+    entries.map(({ mer_id, order, coupon = [] }) => {
+      const store = coupon.findLast((row) => row.checked && Number(row.coupon?.type) === 0)?.coupon_user_id
+      return [mer_id, { product: order.use_coupon_product ?? [], store: store ?? '' }]
+    }),
+  )
+
+/** What a merchant's part costs without its coupon. Below zero the server writes 0, so there it is added up anew. */
+function withoutCoupon({ pay_price, coupon_price, total_price, postage_price, purchase_discount }: OrderCheckAmounts) {
+  if (Number(pay_price) > 0) return add(pay_price, coupon_price ?? 0)
+  return sub(add(total_price ?? 0, postage_price ?? 0), purchase_discount ?? 0)
 }
 
 /** The merchant's part of an order with another coupon, or with none. */
@@ -30,7 +45,7 @@ export function withCoupon(entry: OrderCheckGroup, chosenId?: Id): OrderCheckGro
       coupon_old_price: chosen?.coupon_price ?? 0,
       use_min_price: chosen?.use_min_price ?? 0,
       use_store_coupon: chosen && value > 0 ? chosen.coupon_user_id : 0,
-      pay_price: money(sub(total, value)),
+      pay_price: money(Math.max(0, sub(withoutCoupon(entry.order), value))),
     },
   }
 }

@@ -22,6 +22,13 @@ export function substrCut(name: string, stars = '*'): string {
 /** A mainland mobile number. */
 export const checkPhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text)
 
+/** The digits of a typed or pasted mobile number, which may come with blanks, dashes and the country's code. */
+export const phoneDigits = (text: string): string =>
+  text
+    .replace(/\D/g, '')
+    .replace(/^(?:00)?86(?=1\d{10})/, '')
+    .slice(0, 11)
+
 export const isEmailAvailable = (text: string): boolean =>
   /^[A-Za-z0-9]+(?:[_|.][A-Za-z0-9]+)*@[A-Za-z0-9]+(?:[_|.][A-Za-z0-9]+)*\.[A-Za-z]{2,3}$/.test(text)
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { nextTick, shallowRef } from 'vue'
 import type { ProductDetail } from '@/api/store'
+import { type Choice, cartRequest } from '@/components/checkout/cart'
 import { useBoxChoice } from '@/pages/breaks/useBoxChoice'
-import { type Choice, cartRequest } from '@/pages/breaks/useBreakCart'
 
 const product = { product_type: 9, sku: { '': { unique: 'u1' } } } as unknown as ProductDetail
 const common = { is_new: 1, product_attr_unique: 'u1', product_id: '7', product_type: 9 }

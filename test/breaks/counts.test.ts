@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Bounds, type Edit, minus, most, plus, typed } from '@/pages/breaks/order/counts'
+import { type Bounds, type Edit, minus, most, plus, typed } from '@/components/checkout/counts'
 
 const LIMITED = '已达到限购上限'
 const bounds = (max: number, selected: number, more: Partial<Bounds> = {}): Bounds => ({ max, selected, ...more })
@@ -15,6 +15,7 @@ const CASES: [what: string, edit: (count: number, limits: Bounds) => Edit, from:
   ['MAX takes the stock', most, 1, bounds(7, 1), { count: 7 }],
   ['MAX leaves the other teams their shares', most, 1, bounds(9, 3, { limit: 5 }), { count: 3, refusal: LIMITED }],
   ['MAX never gives nothing', most, 1, bounds(9, 4, { limit: 3 }), { count: 1, refusal: LIMITED }],
+  ['MAX where all is sold', most, 1, bounds(0, 1, { reward: 2 }), { count: 1, refusal: '已售罄' }],
   ['typed', type('4'), 1, bounds(9, 1), { count: 4 }],
   ['typed zero', type('0'), 2, bounds(9, 2), { count: 2, refusal: '请输入大于0的数量' }],
   ['typed letters', type('abc'), 2, bounds(9, 2), { count: 2, refusal: '请输入大于0的数量' }],

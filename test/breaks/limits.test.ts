@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { getTeamClass, getTeamList, type TeamSale } from '@/api/openCard'
+import { plus, typed } from '@/components/checkout/counts'
 import { boxCap, boxCapText, isLimited } from '@/pages/breaks/buyLimits'
-import { plus, typed } from '@/pages/breaks/order/counts'
 import { type ChosenTeam, editTeams, settleTeams, useTeamChoice } from '@/pages/breaks/useTeamChoice'
 
 vi.mock('@/api/openCard', () => ({ getTeamList: vi.fn(), getTeamClass: vi.fn() }))

@@ -3,8 +3,9 @@ import { effectScope, watch } from 'vue'
 import { changeCartNum, checkOrder } from '@/api/cart'
 import { getOpenCardDetail } from '@/api/openCard'
 import { getAddressList } from '@/api/user'
-import { plus } from '@/pages/breaks/order/counts'
+import { minus, plus } from '@/components/checkout/counts'
 import { useBreakOrder } from '@/pages/breaks/order/useBreakOrder'
+import { withCoupon } from '@/utils/orderCoupons'
 
 vi.mock('@/platform/pages', () => ({
   onAnswer: vi.fn(),
@@ -71,3 +72,70 @@ test('a change that the server refuses', async () => {
   order.edit(line, plus)
   await settled(2)
 })
+
+/** A server that reckons by itself: shares of 30, 20 off from 100 on, and a coupon of 10 from 100 on. */
+function openShop(query: Record<string, string>, item: object, cart: { num: number; left: number }) {
+  vi.mocked(getOpenCardDetail).mockImplementation(async () =>
+    reply({
+      price: 30,
+      fit_surplus_num: cart.left,
+      team_info: [{ team_id: 1, secret_price: 30, num: cart.num, surplus_num: cart.left }],
+      ...item,
+    }),
+  )
+  vi.mocked(getAddressList).mockResolvedValue(reply({ list: [{ address_id: 1 }] }))
+  vi.mocked(changeCartNum).mockImplementation(async (_, { cart_num, team_info }) => {
+    const num = team_info?.[0]?.num ?? cart_num
+    if (num > cart.left) throw '库存不足，请减少数量'
+    cart.num = num
+    return reply(null)
+  })
+  vi.mocked(changeCartNum).mockClear()
+  vi.mocked(checkOrder).mockImplementation(async () => {
+    const goods = cart.num * 30
+    const off = goods >= 100 ? 10 : 0
+    const reduction = goods >= 100 ? 20 : 0
+    const coupon = [{ coupon_user_id: 5, coupon_price: 10, use_min_price: 100, checked: off > 0 }]
+    const used = off ? { use_store_coupon: 5, coupon_old_price: 10, use_min_price: 100 } : { use_store_coupon: 0 }
+    const order = { total_num: cart.num, total_price: goods, pay_price: goods - off, coupon_price: off, ...used }
+    const totals = { order_price: goods - off - reduction, total_price: goods, full_reduction_amount: reduction }
+    return reply({ order: [{ mer_id: 1, coupon, order }], ...totals })
+  })
+  return effectScope().run(() => useBreakOrder({ product_id: '7', cart_id: '1', ...query }))!
+}
+
+test.each([
+  ['teams', { is_select_team: '1' }],
+  ['boxes', { is_random_box: '1', param: '[1,2,3,4,5]' }],
+])('where coupons decide the count, a choice of %s keeps its count and the total of the server', async (_, query) => {
+  const order = openShop(query, { have_original_coupon: 1 }, { num: 5, left: 9 })
+  await vi.waitFor(() => expect(order.total.value).toBe(120))
+  expect(order.shares.value).toBe(5)
+  expect(changeCartNum).not.toHaveBeenCalled()
+})
+
+test('a coupon decides how many shares are bought, and full reductions count', async () => {
+  const order = openShop({}, { have_original_coupon: 1 }, { num: 1, left: 9 })
+  await vi.waitFor(() => expect(order.total.value).toBe(30))
+  order.takeCoupon(withCoupon(order.entries.value[0]!, 5))
+  await vi.waitFor(() => expect([order.shares.value, order.total.value]).toEqual([4, 90]))
+  order.takeCoupon(withCoupon(order.entries.value[0]!))
+  await vi.waitFor(() => expect([order.shares.value, order.total.value]).toEqual([1, 30]))
+})
+
+test.each<Record<string, string>>([{}, { is_select_team: '1' }])(
+  'what others have bought leaves the choice, once: %o',
+  async (query) => {
+    const cart = { num: 3, left: 9 }
+    const order = openShop(query, {}, cart)
+    await vi.waitFor(() => expect([order.shares.value, order.total.value]).toEqual([3, 90]))
+    cart.left = 2
+    expect(await order.fitStock()).toBe(true)
+    expect([order.shares.value, order.total.value]).toEqual([2, 60])
+    order.edit(order.lines.value[0]!, minus)
+    await vi.waitFor(() => expect([order.shares.value, order.total.value]).toEqual([1, 30]))
+    expect(changeCartNum).toHaveBeenCalledTimes(2)
+    cart.left = 0
+    expect(await order.fitStock()).toBe(false)
+  },
+)

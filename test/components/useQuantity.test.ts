@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { reactive } from 'vue'
 import { type QuantityProps, useQuantity } from '@/components/useQuantity'
 
 const { sendGift, toast } = vi.hoisted(() => ({ sendGift: vi.fn(), toast: vi.fn() }))
@@ -10,22 +9,22 @@ beforeEach(() => vi.clearAllMocks())
 const NO_STOCK = '商品库存不足，请联系客服'
 
 function popup(more: Partial<QuantityProps> = {}) {
-  const props = reactive({
-    popupType: 1,
-    popupShare: false,
-    max_num: 5,
-    preinput: 1,
+  const props: QuantityProps = {
+    face: 'quantity',
+    isGift: false,
+    most: 5,
+    count: 1,
     stock: 3,
-    productinfo: {},
-    productType: '',
+    goods: {},
+    spec: '',
     ...more,
-  })
+  }
   const quantity = useQuantity(props, vi.fn())
   const type = (text: string) => {
-    quantity.state.input_num = text
+    quantity.state.typed = text
     quantity.takeTyped()
   }
-  return { props, quantity, type, state: quantity.state }
+  return { quantity, type, state: quantity.state }
 }
 
 test.each<[string, Partial<QuantityProps>, string, number, string | undefined]>([
@@ -38,20 +37,18 @@ test.each<[string, Partial<QuantityProps>, string, number, string | undefined]>(
   ['a part', {}, '2.5', 1, '请输入整数'],
   ['more than is allowed', { stock: 10 }, '8', 5, '提货不能超过最多数量5'],
 ])('typing %s', async (_, settings, typed, count, notice) => {
-  const { quantity, type, state } = popup(settings)
-  await quantity.prepare()
+  const { type, state } = popup(settings)
   type(typed)
-  expect(state.sel_num).toBe(count)
-  expect(state.input_num).toBe(String(count))
+  expect(state.count).toBe(count)
+  expect(state.typed).toBe(String(count))
   expect(toast.mock.calls.flat()).toEqual(notice ? [notice] : [])
 })
 
 test('what was typed counts when it is confirmed at once', async () => {
   const { quantity, state } = popup()
-  await quantity.prepare()
-  state.input_num = '2'
+  state.typed = '2'
   expect(await quantity.mayConfirm()).toBe(true)
-  expect(state.sel_num).toBe(2)
+  expect(state.count).toBe(2)
 })
 
 test.each([
@@ -59,54 +56,42 @@ test.each([
   [7, 10, 5],
   [7, 3, 3],
 ])('it opens with %i of a stock of %i as %i', async (preinput, stock, count) => {
-  const { quantity, state } = popup({ preinput, stock })
-  await quantity.prepare()
-  expect(state.sel_num).toBe(count)
+  const { state } = popup({ count: preinput, stock })
+  expect(state.count).toBe(count)
 })
 
-test('"+" stops at the stock; opened again at once it has its stock and begins anew', async () => {
-  vi.useFakeTimers()
+test('"+" stops at the stock', () => {
   const { quantity, state } = popup()
-  await quantity.prepare()
   for (let tap = 0; tap < 4; tap++) quantity.plus()
-  expect(state.sel_num).toBe(3)
+  expect(state.count).toBe(3)
   expect(toast).toHaveBeenCalledWith(NO_STOCK)
-  quantity.resetSoon()
-  quantity.resetSoon()
-  await quantity.prepare()
-  vi.runAllTimers()
-  vi.useRealTimers()
-  expect(state.sel_num).toBe(1)
-  expect(await quantity.mayConfirm()).toBe(true)
 })
 
 test('a gift has the id of the quantity that is shown, however the replies come', async () => {
   const replies: Record<number, (reply: { message: string }) => void> = {}
   sendGift.mockImplementation((_, { num }) => new Promise((done) => Object.assign(replies, { [num]: done })))
-  const { quantity, state } = popup({ popupShare: true, stock: 1, productinfo: { product_id: 8, store_id: 2 } })
-  await quantity.prepare()
+  const { quantity, state } = popup({ isGift: true, stock: 1, goods: { product_id: 8, store_id: 2 } })
   quantity.plus()
   quantity.plus()
   const allowed = quantity.mayConfirm()
   replies[3]!({ message: 'three' })
   replies[1]!({ message: 'one' })
   expect(await allowed).toBe(true)
-  expect(state.giftID).toBe('three')
+  expect(state.giftId).toBe('three')
   quantity.minus()
-  expect(state.giftID).toBe(0)
+  expect(state.giftId).toBe(0)
 })
 
 test('what is marked is what gets bought, also when the popup opens again', async () => {
   const white = { attr: '白', check: true }
   const black = { attr: '黑', check: false }
   const attr = [{ attr_name: '颜色', attr_value: [white, black] }]
-  const sku = { 白: { stock: 2, unique: 'w' } }
-  const { quantity, state } = popup({ popupType: 6, productType: '白', productinfo: { attr, sku } })
-  await quantity.prepare()
-  expect(state.unique).toBe('w')
-  quantity.choose([white, black], black)
-  await quantity.prepare()
-  expect(state.unique).toBe('')
-  expect(await quantity.mayConfirm()).toBe(false)
+  const goods = { attr, sku: { 白: { stock: 2, unique: 'w' } } }
+  const first = popup({ face: 'kind', spec: '白', goods })
+  expect(first.state.unique).toBe('w')
+  first.quantity.choose([white, black], black)
+  const again = popup({ face: 'kind', spec: '白', goods })
+  expect(again.state.unique).toBe('')
+  expect(await again.quantity.mayConfirm()).toBe(false)
   expect(toast).toHaveBeenCalledWith(NO_STOCK)
 })

@@ -26,12 +26,16 @@ await startPages({
   missing: view,
 })
 
+/** Waits until the browser's entry is that of a page with so many sheets over it. */
+const settled = (sheets = 0) => vi.waitFor(() => expect(history.state.over).toBe(sheets), 5000)
+
 /** The phone's back, and what follows from it. */
-async function press() {
+async function press(sheets = 0) {
+  const moved = new Promise((done) => addEventListener('popstate', done, { once: true }))
   history.back()
-  await settled()
+  await moved
+  await settled(sheets)
 }
-const settled = () => new Promise((done) => setTimeout(done, 50))
 
 /** Something that lies open until it is closed, over the whole app unless it belongs to a page. */
 function open(page?: Page) {
@@ -48,10 +52,10 @@ test.each<[string, () => unknown, string]>([
 ])('back on %s closes what lies open, one by one, and nothing else', async (_, go, route) => {
   await go()
   const opened = [open(topPage.value), open(), open()]
-  await settled()
+  await settled(3)
   const pages = pageStack()
   for (const left of [2, 1, 0]) {
-    await press()
+    await press(left)
     expect(opened.map((close) => close.mock.calls.length)).toEqual(opened.map((_, place) => (place < left ? 0 : 1)))
     expect([topPage.value?.route, pageStack()]).toEqual([route, pages])
   }
@@ -87,7 +91,7 @@ test.each<[string, (close: () => void) => unknown]>([
   await relaunch(HOME)
   await openPage(ARTICLE)
   const close = open(topPage.value)
-  await settled()
+  await settled(1)
   await leave(close)
   await settled()
   expect(pageStack()).toHaveLength(2)
@@ -98,9 +102,9 @@ test.each<[string, (close: () => void) => unknown]>([
 test('a sheet that stays open under a page is there after it, and back closes it then', async () => {
   await relaunch(HOME)
   const close = open(topPage.value)
-  await settled()
+  await settled(1)
   await openPage(SETTINGS)
-  await press()
+  await press(1)
   expect([topPage.value?.route, close.mock.calls.length]).toEqual([HOME, 0])
   await press()
   expect([topPage.value?.route, close.mock.calls.length]).toEqual([HOME, 1])

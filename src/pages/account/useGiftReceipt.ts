@@ -1,8 +1,9 @@
-import { reactive, ref } from 'vue'
 import type { Envelope, Id } from '@/api/endpoint'
 import { receiveGiftCardKey, receiveGiftStoreProduct, recStoreGift } from '@/api/order'
+import { takeQuery } from '@/composables/takeQuery'
 import { cache } from '@/platform/cache'
-import { onShow, openPage, usePage } from '@/platform/pages'
+import { modal } from '@/platform/dialogs'
+import { onShow, openPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { isLogin } from '@/store/app'
 
@@ -10,7 +11,7 @@ type Kind = 'giftid' | 'card_book_gift_id' | 'card_key_gift_id'
 interface Outcome {
   title?: string
   confirmText?: string
-  cancelText?: string
+  closeText?: string
   /** The gift isn't tried again. */
   over?: boolean
 }
@@ -30,7 +31,7 @@ const GOODS: Record<number, Outcome> = {
   451: REFUSED,
   452: NEEDS_ADDRESS,
   453: REFUSED,
-  454: { title: '赠送待领取', cancelText: '知道了', over: true },
+  454: { title: '赠送待领取', closeText: '知道了', over: true },
   455: { title: '已被领取', confirmText: '前往查看', over: true },
   456: { title: '赠送失效', confirmText: '前往查看', over: true },
 }
@@ -48,23 +49,19 @@ interface GiftInfo {
  * an outcome ends it; a gift that lacks an address is tried again at the next showing.
  */
 export function useGiftReceipt(received: () => void) {
-  const { query } = usePage()
   const kinds = Object.keys(RECEIVE) as Kind[]
   for (const kind of kinds) {
-    if (query[kind]) cache.set(kind, query[kind])
-    delete query[kind] // or a later login, which comes back to this address, would claim it again
+    const id = takeQuery(kind)
+    if (id) cache.set(kind, id)
   }
 
-  const dialog = reactive({ open: false, title: '', message: '', confirmText: '', cancelText: '关闭' })
-  const shown = ref<{ kind: Kind; status: number; info?: GiftInfo }>()
   const underWay = new Set<Kind>()
-
   async function receive(kind: Kind) {
     const id = cache.get<Id>(kind)
     if (!id || underWay.has(kind)) return
     underWay.add(kind)
     try {
-      show(kind, (await RECEIVE[kind](id)) as Envelope<{ gift_info?: GiftInfo } | null>)
+      await tell(kind, (await RECEIVE[kind](id)) as Envelope<{ gift_info?: GiftInfo } | null>)
     } catch {
       // No reply: the next showing tries again.
     } finally {
@@ -72,23 +69,23 @@ export function useGiftReceipt(received: () => void) {
     }
   }
 
-  function show(kind: Kind, { status, message, data }: Envelope<{ gift_info?: GiftInfo } | null>) {
+  async function tell(kind: Kind, { status, message, data }: Envelope<{ gift_info?: GiftInfo } | null>) {
     const outcome = (kind === 'giftid' ? GOODS : CARDS)[status]
     if (!outcome) return
-    if (outcome.over) cache.clear(kind)
+    const { title, confirmText, closeText = '关闭', over } = outcome
+    if (over) cache.clear(kind)
     if (outcome === RECEIVED) {
       setStorage('giftReciverSuccess_redDot', true)
       received()
     }
-    if (!outcome.title) return
-    shown.value = { kind, status, info: kind === 'card_key_gift_id' ? data?.gift_info : undefined }
-    const { title, confirmText = '', cancelText = '关闭' } = outcome
-    Object.assign(dialog, { open: true, title, message, confirmText, cancelText })
+    if (!title) return
+    const buttons = confirmText ? { confirmText, cancelText: closeText } : { confirmText: closeText, showCancel: false }
+    const confirmed = await modal({ title, content: message, ...buttons })
+    if (confirmed && confirmText) void look(status, kind === 'card_key_gift_id' ? data?.gift_info : undefined)
+    else if (kind === 'giftid') cache.clear(kind) // only who turns a goods gift away forgets it
   }
 
-  function confirm() {
-    dialog.open = false
-    const { status, info } = shown.value!
+  function look(status: number, info?: GiftInfo) {
     if (status === 452) return openPage('pages/users/user_address/index')
     if (info?.group_schedule_id) return openPage('pages/users/kunorderdetail/index', { id: info.group_schedule_id })
     if (!info?.pay_type || !info.order_id) return openPage('pages/users/user_gift_record/index')
@@ -100,12 +97,5 @@ export function useGiftReceipt(received: () => void) {
     })
   }
 
-  /** Only who turns a goods gift away forgets it. */
-  function cancel() {
-    dialog.open = false
-    if (shown.value?.kind === 'giftid') cache.clear('giftid')
-  }
-
   onShow(() => isLogin.value && kinds.forEach(receive))
-  return { dialog, confirm, cancel }
 }

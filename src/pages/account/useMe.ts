@@ -1,15 +1,17 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { getUnclaimedList } from '@/api/coupon'
 import { getStoreList, orderData } from '@/api/order'
 import { getconfig } from '@/api/public'
-import { getMenuList, getMyAwardFleetCount, type MenuEntry } from '@/api/user'
+import { getMenuList, getMyAwardFleetCount, type MenuEntry, type UserInfo } from '@/api/user'
+import { KEYS } from '@/config/keys'
+import { cache } from '@/platform/cache'
 import { onEvent } from '@/platform/events'
 import { onShow } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { hasUnread } from '@/services/messages'
 import { refreshUser } from '@/services/session'
-import { isLogin, userInfo } from '@/store/app'
-import { isOn } from '@/utils/values'
+import { isLogin, uid, userInfo } from '@/store/app'
+import { isOn, parseJson } from '@/utils/values'
 
 const NO_COUNTS = {
   arewardCount: 0,
@@ -36,11 +38,19 @@ function grown(shown: string, seen: string, count: number): boolean {
   return lit
 }
 
+/** What the tab showed last, so that it opens with the same person and the same menu. */
+interface Shown {
+  uid: number | null
+  person: Partial<UserInfo>
+  entries: MenuEntry[]
+}
+
 /** Everything the "我的" tab shows of its user, loaded anew at each showing; a failed request leaves its part as it was. */
 export function useMe() {
   const counts = reactive({ ...NO_COUNTS })
   const dots = reactive({ messages: false, goods: false, gifts: false, coupons: false })
-  const menu = ref<MenuEntry[]>([])
+  const menu = ref<MenuEntry[]>()
+  const menuFailed = ref(false)
   const switches = reactive<Record<string, unknown>>({})
 
   const takeSwitches = (record: Record<string, unknown>) => {
@@ -52,8 +62,10 @@ export function useMe() {
     .catch(() => {})
 
   async function loadMenu() {
-    const { data } = await getMenuList(false)
-    if (!data.menu) return
+    menuFailed.value = false
+    const data = (await getMenuList(false).catch(() => undefined))?.data
+    menuFailed.value = !data?.menu
+    if (!data?.menu) return
     menu.value = data.menu.map((entry) =>
       entry.url?.includes('customer_list/chat') ? { ...entry, url: '/pages/news_list/customQA' } : entry,
     )
@@ -85,12 +97,17 @@ export function useMe() {
     else {
       Object.assign(counts, NO_COUNTS)
       Object.assign(dots, { messages: false, goods: false, coupons: false })
-      loadMenu().catch(() => {})
+      void loadMenu()
     }
   })
 
+  const kept = parseJson<Shown>(cache.get(KEYS.MY_TAB))
+  const last = computed(() => (kept && isLogin.value && kept.uid === uid.value ? kept : undefined))
   /** The store keeps the record of whoever has logged out. */
-  const user = computed(() => (isLogin.value ? userInfo.value : {}))
+  const user = computed<Partial<UserInfo>>(() => {
+    if (!isLogin.value) return {}
+    return userInfo.value.uid ? userInfo.value : (last.value?.person ?? {})
+  })
   const VISIBLE: Record<string, () => boolean> = {
     balance: () => isOn(switches.balance_func_status),
     promoter: () => isOn(user.value.extension_status) && [0, 1].includes(Number(user.value.is_promoter)),
@@ -99,12 +116,24 @@ export function useMe() {
     admin_order: () => user.value.service?.customer === 1, // the text "1" doesn't count
     service: () => Boolean(user.value.service),
   }
-  const entries = computed(() => menu.value.filter(({ key }) => ALWAYS.includes(key) || VISIBLE[key]?.()))
+  /** Some entries depend on the user's record and on the configuration: until all is there, the last menu stands. */
+  const isComplete = computed(() => Boolean(menu.value && userInfo.value.uid && 'hide_mer_status' in switches))
+  const entries = computed(() =>
+    last.value && !isComplete.value
+      ? last.value.entries
+      : (menu.value ?? []).filter(({ key }) => ALWAYS.includes(key) || VISIBLE[key]?.()),
+  )
+  watch([isComplete, user, entries], () => {
+    if (!isComplete.value || !isLogin.value) return
+    const { nickname, avatar, user_random_id, level_image } = user.value
+    const person = { nickname, avatar, user_random_id, level_image }
+    cache.set(KEYS.MY_TAB, { uid: uid.value, person, entries: entries.value } satisfies Shown)
+  })
 
   const hasDot = (entry: MenuEntry) =>
     (entry.name === '赠送记录' && dots.gifts) ||
     (entry.name === '优惠券' && dots.coupons) ||
     (entry.name === '邀请有奖' && isOn(entry.red))
 
-  return { counts, dots, entries, hasDot }
+  return { user, counts, dots, entries, hasDot, menuFailed, loadMenu }
 }

@@ -1,10 +1,9 @@
 import { computed, reactive } from 'vue'
 import { registerForget } from '@/api/user'
-import { useOnce } from '@/composables/useOnce'
+import { useSend } from '@/composables/useSend'
 import { phoneProblem, useSmsCode } from '@/composables/useSmsCode'
 import { toast } from '@/platform/dialogs'
 import { useLeave } from '@/platform/pages'
-import { tellFailure } from '@/services/notices'
 
 /** A new password, proved by an SMS code: for a forgotten one and for a change. */
 export function usePasswordReset() {
@@ -16,22 +15,21 @@ export function usePasswordReset() {
   )
 
   function problem() {
+    const found = phoneProblem(form.account)
+    if (found) return found
     if (form.password === '123456') return '您输入的密码过于简单'
     return form.captcha ? undefined : '请填写验证码'
   }
 
   const leave = useLeave()
-  const { busy, run: registerReset } = useOnce(async () => {
-    const found = phoneProblem(form.account) ?? problem()
-    if (found) return void toast(found)
-    const { account: phone, captcha: sms_code, password: pwd } = form
-    try {
+  const { busy, run: reset } = useSend(
+    async () => {
+      const { account: phone, captcha: sms_code, password: pwd } = form
       const { message } = await registerForget({ phone, sms_code, pwd, confirm_pwd: pwd })
       await toast(message, { icon: 'success' })
       await leave()
-    } catch (error) {
-      tellFailure(error)
-    }
-  })
-  return { form, isFilled, sms, busy, registerReset }
+    },
+    { problem },
+  )
+  return { form, isFilled, sms, busy, reset }
 }

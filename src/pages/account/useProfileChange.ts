@@ -1,18 +1,19 @@
 import { editNickname } from '@/api/user'
-import { useOnce } from '@/composables/useOnce'
-import { toast } from '@/platform/dialogs'
-import { tellFailure } from '@/services/notices'
+import { useSend } from '@/composables/useSend'
+
+const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 
 /** Saves one text of the profile, without any blanks in it; `saved` gets it as it was kept. */
-export function useProfileChange(type: 'nickname' | 'wechat_id', empty: string, saved: (text: string) => unknown) {
-  return useOnce(async (text: string) => {
-    const typeValue = text.replace(/\s/g, '')
-    if (!typeValue) return void toast(empty)
-    try {
+export const useProfileChange = (
+  type: 'nickname' | 'wechat_id',
+  empty: string,
+  saved: (text: string) => Promise<unknown>,
+) =>
+  useSend(
+    async (text: string) => {
+      const typeValue = withoutBlanks(text)
       await editNickname({ type, typeValue })
-    } catch (error) {
-      return tellFailure(error)
-    }
-    await saved(typeValue)
-  })
-}
+      await saved(typeValue)
+    },
+    { problem: (text) => (withoutBlanks(text) ? undefined : empty) },
+  )

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { getLogout } from '@/api/user'
-import { useOnce } from '@/composables/useOnce'
+import { useSend } from '@/composables/useSend'
 import { HTTP_REQUEST_URL } from '@/config/app'
-import { loading, modal, toast } from '@/platform/dialogs'
+import { modal, toast } from '@/platform/dialogs'
 import { platform } from '@/platform/native'
 import { onShow } from '@/platform/pages'
 import { pictureCache } from '@/platform/pictureCache'
@@ -70,20 +70,15 @@ export function useDiagnostics() {
 }
 
 export function useLogout() {
-  const { run } = useOnce(async () => {
-    if (!(await modal({ title: '提示', content: '确认退出登录?' }))) return
-    const close = loading('退出中...')
-    setStorage('cartList', [])
-    try {
+  const { run: leave } = useSend(
+    async () => {
+      setStorage('cartList', [])
       await getLogout()
       endLogin()
       await pause(300)
       toLogin(false)
-    } catch {
-      // still logged in
-    } finally {
-      close()
-    }
-  })
-  return run
+    },
+    { mask: '退出中...' },
+  )
+  return async () => (await modal({ title: '提示', content: '确认退出登录?' })) && leave()
 }

@@ -1,11 +1,11 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { type CardBreak, getTeamClass, getTeamList, type TeamArea, type TeamSale } from '@/api/openCard'
+import { type Change, plus } from '@/components/checkout/counts'
 import { toast } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { isOn, sameId } from '@/utils/values'
 import { teamCap } from './buyLimits'
-import { type Change, plus } from './order/counts'
 
 export interface ChosenTeam extends TeamSale {
   count: number

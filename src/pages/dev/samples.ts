@@ -2,6 +2,7 @@ import type { CouponUserRecord } from '@/api/coupon'
 import type { ProductCard } from '@/api/home'
 import type { OrderCheckGroup } from '@/api/order'
 import type { PopoverEntry } from '@/components/PopoverView.vue'
+import type QuantityPopup from '@/components/QuantityPopup.vue'
 import type { ShopCoupon } from '@/components/ShopCouponList.vue'
 
 export const LONG = '2026-27 赛季篮球 PRIZM 豪华原箱混拆第128期 超长名称测试，必须在两行之内收住不溢出'
@@ -155,28 +156,28 @@ export const CHOICES: { text: string; value: number; isSelected?: boolean }[] = 
   '其他原因',
 ].map((text, value) => ({ text, value }))
 
+type QuantityProps = InstanceType<typeof QuantityPopup>['$props']
 export const QUANTITY = {
-  提货数量: { popupType: 1, title: '提货数量', imageUrl: '/img/card/样卡.svg', max_num: 5, stock: 3 },
+  提货数量: { title: '提货数量', picture: '/img/card/样卡.svg', most: 5, stock: 3 },
   赠送数量: {
-    popupType: 1,
-    popupShare: true,
+    isGift: true,
     title: '赠送数量',
-    imageUrl: '/img/card/样卡.svg',
-    max_num: 5,
-    productinfo: { product_id: 404, store_id: 1 },
+    picture: '/img/card/样卡.svg',
+    most: 5,
+    goods: { product_id: 404, store_id: 1 },
   },
-  图片通知: { popupType: 2, title: '识别到优惠券码', tipsLb: '样卡', imageUrl: '/img/card/样卡.svg', max_num: 3 },
+  图片通知: { face: 'picture', title: '识别到优惠券码', text: '样卡x3', picture: '/img/card/样卡.svg' },
   商家名片: {
-    popupType: 3,
+    face: 'contact',
     title: '星河卡社',
-    tipsLb: '微信号 lumivex',
-    logoImage: '/img/shop/星河卡社.svg',
-    imageUrl: '/img/shop/二维码.svg',
+    text: '微信号 lumivex',
+    logo: '/img/shop/星河卡社.svg',
+    picture: '/img/shop/二维码.svg',
   },
-  确认问题: { popupType: 4, title: '确定要兑换成积分吗？' },
-  长篇通知: { popupType: 5, title: '发货须知', tipsLb: '下单后 48 小时内发货。\n'.repeat(30) },
-  规格数量: { popupType: 6, productinfo: GOODS, productType: '透明,单个', max_num: 9 },
-}
+  确认问题: { face: 'question', title: '确定要兑换成积分吗？' },
+  长篇通知: { face: 'notice', title: '发货须知', text: '下单后 48 小时内发货。\n'.repeat(30) },
+  规格数量: { face: 'kind', goods: GOODS, spec: '透明,单个', most: 9 },
+} satisfies Record<string, QuantityProps>
 
 export const POPOVERS: PopoverEntry[] = [
   { id: 1, popover_page: 1, popover_title: '第一个弹窗', popover_image: '/img/card/弹窗一.svg', pop_frequency: 2 },

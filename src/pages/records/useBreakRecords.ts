@@ -2,6 +2,8 @@ import { onScopeDispose, ref } from 'vue'
 import { type BreakRecord, openCardRecordListApi, productReadErrApi } from '@/api/openCardRecord'
 import { unOrderCancel } from '@/api/order'
 import { getconfigPayChannel, type PayChannel } from '@/api/public'
+import { GROUP_CHECK } from '@/components/checkout/asking'
+import { useCheckout } from '@/components/checkout/useCheckout'
 import { usePagedList } from '@/composables/usePagedList'
 import { PAY_TYPE } from '@/config/payChannels'
 import { toast, whileLoading } from '@/platform/dialogs'
@@ -11,6 +13,7 @@ import { openReveal } from '@/services/openers'
 
 /** What tells the two record pages apart; all else is one design. */
 export interface RecordKind {
+  route: PageName
   isLuckyBox: 0 | 1
   baseTitle: string
   readType: 'open_card' | 'fu_box'
@@ -73,39 +76,37 @@ export function useBreakRecords(kind: RecordKind) {
   onScopeDispose(() => clearInterval(ticker))
 
   const channels = ref<PayChannel[]>(PAY_TYPE)
-  /** The purchase being paid; another row's buttons don't touch it. */
   const paying = ref<BreakRecord>()
-  const showsSheet = ref(false)
+  const checkout = useCheckout<BreakRecord>({
+    records: kind.route,
+    order: () => paying.value?.pay_order_id,
+    note: () => paying.value!,
+    asks: { ...GROUP_CHECK, times: 3 },
+    unpaid() {
+      void toast('支付失败')
+      void list.reload()
+    },
+    paid({ note: row }) {
+      void list.reload()
+      void openReveal({
+        num: row?.buy_count,
+        product_id: row?.product_id,
+        pay_type: 1,
+        order_id: row?.pay_order_id,
+        ...(kind.isLuckyBox && { type: 1 }),
+      })
+    },
+  })
 
   function pay(row: BreakRecord) {
     if (!row.pay_order_id) return void toast('缺少订单号无法支付订单')
     paying.value = row
-    showsSheet.value = true
+    checkout.choosesChannel = true
     getconfigPayChannel(kind.isLuckyBox ? undefined : { product_id: row.product_id })
       .then(({ data }) => {
         channels.value = data.map((channel) => ({ ...channel, payStatus: channel.value === 'storeItem' ? 0 : 1 }))
       })
       .catch(() => {})
-  }
-
-  function endPayment() {
-    const row = paying.value
-    showsSheet.value = false
-    paying.value = undefined
-    void list.reload()
-    return row
-  }
-
-  function paid() {
-    const row = endPayment()
-    if (!row) return
-    void openReveal({
-      num: row.buy_count,
-      product_id: row.product_id,
-      pay_type: 1,
-      order_id: row.pay_order_id,
-      ...(kind.isLuckyBox && { type: 1 }),
-    })
   }
 
   /** False when there is nothing that could be cancelled. */
@@ -142,7 +143,7 @@ export function useBreakRecords(kind: RecordKind) {
   }
 
   onShow(() => {
-    showsSheet.value = false // back from a payment outside; `paying` stays, for its result may still come
+    checkout.choosesChannel = false // back from a payment outside
     void list.reload()
     checkFailed().catch(tellFailure)
   })
@@ -163,13 +164,11 @@ export function useBreakRecords(kind: RecordKind) {
     hasFailed,
     channels,
     paying,
-    showsSheet,
+    checkout,
     isUnpaid,
     isShown,
     leftOf,
     pay,
-    paid,
-    notPaid: endPayment,
     cancel,
     changeTab,
     open,

@@ -1,5 +1,6 @@
 import { nextTick, watch } from 'vue'
 import { pageUrl, parsePageUrl, type Query } from '../address'
+import { hasArrived, here, oldest, over, placeOfPage, travelTo, write, written } from './entries'
 import { usePage } from './hooks'
 import { closeDownTo, inSight } from './overlays'
 import {
@@ -134,41 +135,7 @@ async function leaveOnlyPage({ pos }: Page, pages: number): Promise<boolean> {
   return showEntry()
 }
 
-// --- The browser's history: an entry for each page, and above it one for each sheet or dialog that back closes ------
-
-interface Entry {
-  pos: number
-  /** How many sheets lie over the page, up to this entry. */
-  over?: number
-}
-const entry = (): Entry => history.state ?? { pos: 0 }
-const here = () => entry().pos
-const over = () => entry().over ?? 0
-const placeOfPage = () => here() - over()
-
-/** For each entry that this run has made, the place of its page's own. */
-const written: number[] = []
-function write(how: 'pushState' | 'replaceState', url: string, pos: number, over = 0) {
-  history[how]({ pos, over } satisfies Entry, '', url)
-  if (how === 'pushState') written.length = pos
-  written[pos] = pos - over
-}
-
-/** Browsers forget the first entries when there are more than some 50. */
-const oldest = () => Math.max(0, Math.max(written.length, here() + 1) - history.length)
-
-const LONGEST_TRAVEL = 2000 // a busy phone takes its time, and going on too early would show the wrong page
-let arrived: (() => void) | undefined
-async function travelTo(pos: number): Promise<void> {
-  const entries = Math.max(pos, oldest()) - here()
-  if (!entries) return // history.go(0) would reload
-  await new Promise<void>((done) => {
-    arrived = done
-    history.go(entries)
-    setTimeout(done, LONGEST_TRAVEL)
-  })
-  arrived = undefined
-}
+// --- What the browser does by itself, and what it must know of open sheets ------------------------------------------
 
 /** Entries of what has closed go, and what has opened gets one: the same again, if back has just left it. */
 async function settleOverlays(): Promise<void> {
@@ -185,7 +152,7 @@ watch(inSight, () => setTimeout(settle)) // after the page that the same tap ope
 
 /** The browser moved by itself: back, forward, a gesture or the phone's key. */
 function historyMoved() {
-  if (arrived) return arrived()
+  if (hasArrived()) return
   const page = topPage.value
   if (!history.state) return history.back() // a "#" link in an article: the same page, which needs no entry of its own
   if (page?.pos === placeOfPage()) {

@@ -6,17 +6,18 @@ import { type CardBreak, getOpenCardDetail } from '@/api/openCard'
 import type { OrderCheck, OrderCheckGroup } from '@/api/order'
 import { getconfig } from '@/api/public'
 import { type Address, getAddressList } from '@/api/user'
+import type { Change } from '@/components/checkout/counts'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { onAnswer, onShow, useLeave } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
 import { tellFailure } from '@/services/notices'
 import { previewOf } from '@/services/preview'
-import { ceil, money, sub, times } from '@/utils/money'
+import { add, ceil, times } from '@/utils/money'
+import { withCoupon } from '@/utils/orderCoupons'
 import { pause } from '@/utils/time'
 import { failureText, isOn, parseJson, sameId } from '@/utils/values'
 import { boxCap, isLimited } from '../buyLimits'
 import { checkedTotals, chosenTotals, couponCount, firstBuySaving, usesFirstBuy } from './amounts'
-import type { Change } from './counts'
 
 /** A count that the buyer edits: of the purchase, or of one team. */
 export interface Line {
@@ -26,6 +27,9 @@ export interface Line {
   maxCount: number
   count: number
 }
+
+/** What is bought: a count of any shares, shares of teams, numbered boxes, or as many shares as a coupon pays for. */
+export type Way = 'share' | 'teams' | 'boxes' | 'coupon'
 
 const EXPLANATION = 1580
 
@@ -41,7 +45,7 @@ export function useBreakOrder(query: Record<string, string>) {
   const boxes = number('is_random_box') === 1 ? (parseJson<number[]>(query.param) ?? []) : undefined
   const activityId = number('activity_id')
   const rewardCount = number('reward_count')
-  const isFree = activityId > 0 && rewardCount > 0
+  const isFree = activityId > 0 && rewardCount > 0 // an invite reward pays, whatever the way
 
   const item = shallowRef<Partial<CardBreak>>(previewOf<CardBreak>('product', productId) ?? {})
   const single = reactive<Line>({ maxCount: 1, count: 1 })
@@ -51,19 +55,18 @@ export function useBreakOrder(query: Record<string, string>) {
   const entries = shallowRef<OrderCheckGroup[]>([])
   /** Undefined until the server has named a price; nothing can be ordered before that. */
   const total = ref<number>()
-  const couponShares = ref(1)
   const explanation = ref('')
   const showsRates = ref(false)
   const frozen = ref(false) // there is an order of it, paid or not: nothing can be changed
   let isReady = false // the break and, where there is one, the address are known
 
-  const byCoupon = computed(() => isOn(item.value.have_original_coupon))
-  const lines = computed(() => (byTeam ? teams.value : [single]))
-  const shares = computed(() => {
-    if (boxes) return boxes.length
-    if (byTeam) return teams.value.reduce((sum, { count }) => sum + count, 0)
-    return byCoupon.value ? couponShares.value : single.count
+  const way = computed<Way>(() => {
+    if (byTeam) return 'teams'
+    if (boxes) return 'boxes'
+    return isOn(item.value.have_original_coupon) ? 'coupon' : 'share'
   })
+  const lines = computed(() => (byTeam ? teams.value : [single]))
+  const shares = computed(() => boxes?.length ?? lines.value.reduce((sum, { count }) => sum + count, 0))
   /** An order that waits for its payment has passed the limit already, and may itself have used it up. */
   const hasReachedLimit = computed(() => !frozen.value && isLimited(item.value, isFree ? rewardCount : 0))
   const firstBuy = computed(() => usesFirstBuy(item.value, entries.value))
@@ -78,7 +81,7 @@ export function useBreakOrder(query: Record<string, string>) {
 
   // --- Loading ---
 
-  async function load(afterFailure = false) {
+  async function load() {
     try {
       const { data } = await getOpenCardDetail(productId, byTeam ? cartId : 0)
       item.value = data
@@ -92,14 +95,36 @@ export function useBreakOrder(query: Record<string, string>) {
       maxCount: Number(team.surplus_num),
       count: Number(team.num) || 1,
     }))
-    const left = Number(fit_surplus_num)
-    single.maxCount = left
-    const fitting = isFree ? Math.min(left, rewardCount) : Math.min(single.count, left)
-    const mustChange = fitting >= 1 && fitting !== single.count
-    if (mustChange) single.count = fitting
-    // After a refused change the cart is left alone, or the two would go round for ever.
-    if (!boxes && !byTeam && !afterFailure && (mustChange || isFree)) await changeCart()
-    else await loadAddress()
+    single.maxCount = Number(fit_surplus_num)
+    if (isFree && way.value === 'share' && !isReady && mayFit) {
+      mayFit = false
+      single.count = Math.max(1, Math.min(single.maxCount, rewardCount))
+      await changeCart()
+    } else await loadAddress()
+  }
+
+  /**
+   * Others may have bought some of what the cart holds. Then the counts come down to what is left, and the cart follows;
+   * true tells that something of the choice remains.
+   */
+  async function fitStock(): Promise<boolean> {
+    const before = shares.value
+    if (boxes) return false
+    await load()
+    return shares.value > 0 && shares.value < before
+  }
+
+  /** Once for a change, or a cart that refuses would go round for ever. */
+  let mayFit = true
+  function fitCounts(): boolean {
+    const left = lines.value.filter(({ maxCount }) => maxCount > 0)
+    const isOver = lines.value.some(({ count, maxCount }) => count > maxCount)
+    if (!mayFit || !isOver || !left.length || !['share', 'teams'].includes(way.value) || frozen.value) return false
+    mayFit = false
+    if (byTeam) teams.value = left
+    for (const line of left) line.count = Math.min(line.count, line.maxCount)
+    void toast('部分已被抢购，已更新您的选择')
+    return true
   }
 
   async function loadAddress() {
@@ -126,7 +151,7 @@ export function useBreakOrder(query: Record<string, string>) {
   let lastCheck = 0
   /** Shares in the cart. After a reload or a refused change they are not what this page has shown. */
   let inCart = 1
-  let isOwnCoupon = false // the buyer has chosen it, or none
+  let ownCoupon: { id?: Id } | undefined // the buyer has chosen it, or none
 
   /** Only the newest check counts; a failed one leaves no price to pay. */
   async function checkPrices() {
@@ -135,15 +160,17 @@ export function useBreakOrder(query: Record<string, string>) {
     try {
       const { data } = await checkOrder({ address_id: address.value?.address_id, cart_id: [cartId], pay_type: '' })
       if (mine !== lastCheck) return
-      check.value = data
-      if (losesCoupon(entries.value[0], data.order[0])) void toast('请重新选择优惠券')
-      isOwnCoupon = false
       inCart = Number(data.order[0]?.order.total_num) || inCart
-      single.count = inCart
+      if (!byTeam) single.count = inCart
+      if (fitCounts()) return void (await changeCart())
+      if (way.value === 'coupon' && (await followCoupon(data))) return
+      check.value = data
+      if (losesOwnCoupon(entries.value[0], data.order[0])) void toast('请重新选择优惠券')
       const totals = checkedTotals(data, item.value, byTeam, isFree)
       entries.value = totals.entries
-      if (byCoupon.value) await reckonByCoupon(data)
-      else total.value = totals.total
+      total.value = totals.total
+      if (way.value === 'coupon' && ownCoupon) useCoupon(withCoupon(totals.entries[0]!, ownCoupon.id))
+      else ownCoupon = undefined
     } catch (error) {
       if (mine !== lastCheck) return
       total.value = undefined
@@ -152,49 +179,48 @@ export function useBreakOrder(query: Record<string, string>) {
   }
 
   /** Each check puts in the coupon that the server finds best, or none for a first purchase. */
-  function losesCoupon(before?: OrderCheckGroup, now?: OrderCheckGroup): boolean {
+  function losesOwnCoupon(before?: OrderCheckGroup, now?: OrderCheckGroup): boolean {
+    if (way.value === 'coupon') return false
     if (isOn(item.value.is_first_buy)) return Number(before?.order.coupon_price) > 0
-    return isOwnCoupon && !sameId(before?.order.use_store_coupon, now?.order.use_store_coupon)
+    return Boolean(ownCoupon) && !sameId(before?.order.use_store_coupon, now?.order.use_store_coupon)
   }
 
-  /** Where the coupon decides how many shares are bought, it also decides the price. */
-  async function reckonByCoupon(reply: OrderCheck) {
-    const price = item.value.price ?? 0
-    const [first] = entries.value
-    couponShares.value = first && !isOn(item.value.is_first_buy) ? couponCount(first, price) : 1
-    const goods = times(price, couponShares.value)
-    entries.value = entries.value.map((entry) => {
-      const used = Number(entry.order.use_store_coupon) > 0
-      const value = used ? (entry.order.coupon_old_price ?? 0) : 0
-      return { ...entry, order: { ...entry.order, coupon_price: value, pay_price: money(sub(goods, value)) } }
-    })
-    check.value = { ...reply, total_price: goods }
-    total.value = undefined
-    if (couponShares.value !== inCart && !(await changeCart())) return
-    total.value = chosenTotals(entries.value, check.value, item.value, byTeam, isFree).total
+  /**
+   * Where the coupon decides how many shares are bought, the cart must hold that many before the server can name the price;
+   * true tells that it is asked again.
+   */
+  async function followCoupon({ order: [entry] }: OrderCheck): Promise<boolean> {
+    if (!entry) return false
+    const used = ownCoupon ? withCoupon(entry, ownCoupon.id) : entry
+    const wanted = isOn(item.value.is_first_buy) ? 1 : couponCount(used, item.value.price ?? 0)
+    if (wanted === inCart) return false
+    ownCoupon ??= { id: used.order.use_store_coupon }
+    single.count = wanted
+    await changeCart()
+    return true
   }
 
   // --- Changes by the buyer ---
 
-  /** Tells whether the cart has taken it. */
-  async function changeCart(): Promise<boolean> {
-    if (boxes) return true
-    const cart = byTeam
-      ? { cart_num: 1, team_info: teams.value.map(({ team_id = 0, count }) => ({ team_id, num: count })) }
-      : { cart_num: byCoupon.value ? couponShares.value : single.count }
+  const teamChoice = () => teams.value.map(({ team_id = 0, count }) => ({ team_id, num: count }))
+
+  async function changeCart() {
+    if (boxes) return
+    const cart = byTeam ? { cart_num: 1, team_info: teamChoice() } : { cart_num: single.count }
+    total.value = undefined
     try {
       await whileLoading(() => changeCartNum(cartId, { ...cart, ...(isFree && { act_id: activityId }) }))
     } catch (error) {
       const text = failureText(error)
-      void toast(byCoupon.value && text.includes('库存不足') ? '商品库存不足，请选择其他商品购买' : text)
-      if (byCoupon.value) return false // without a price there; the next press of the pay button tries again
+      const byCoupon = way.value === 'coupon'
+      void toast(byCoupon && text.includes('库存不足') ? '商品库存不足，请选择其他商品购买' : text)
+      if (byCoupon) return // without a price there; the next press of the pay button tries again
       await pause(800)
-      await load(true)
-      return false
+      return load()
     }
     if (!byTeam) inCart = cart.cart_num
-    if (!byCoupon.value) await loadAddress()
-    return true
+    await loadAddress()
+    mayFit = true
   }
 
   function edit(line: Line, change: Change) {
@@ -209,21 +235,35 @@ export function useBreakOrder(query: Record<string, string>) {
     if (refusal) void toast(refusal)
     if (count === line.count) return
     line.count = count
+    mayFit = true
     total.value = undefined
     lastCheck++ // a check under way is about the former count
     void changeCart()
   }
 
   function takeCoupon(changed: OrderCheckGroup) {
-    isOwnCoupon = true
-    entries.value = entries.value.map((entry) => (sameId(entry.mer_id, changed.mer_id) ? changed : entry))
-    if (!check.value) return
-    if (byCoupon.value) void reckonByCoupon(check.value)
-    else total.value = chosenTotals(entries.value, check.value, item.value, byTeam, isFree).total
+    ownCoupon = { id: changed.order.use_store_coupon }
+    if (way.value === 'coupon') void checkPrices()
+    else useCoupon(changed)
   }
 
+  function useCoupon(changed: OrderCheckGroup) {
+    entries.value = entries.value.map((entry) => (sameId(entry.mer_id, changed.mer_id) ? changed : entry))
+    if (check.value) total.value = chosenTotals(entries.value, check.value, item.value, byTeam, isFree).total
+  }
+
+  const pointsRate = ref<Amount>()
+  /** What the purchase costs in points; null while nobody knows. */
+  const points = computed(() => {
+    if (!byTeam) return ceil(times(number('sell_price'), shares.value))
+    if (pointsRate.value === undefined) return null
+    const goods = teams.value.reduce((sum, { secret_price, count }) => add(sum, times(secret_price ?? 0, count)), 0)
+    return ceil(times(goods, pointsRate.value))
+  })
+
   getconfig()
-    .then(async ({ data: { special_show_control } }) => {
+    .then(async ({ data: { special_show_control, point_buy_rate = 0 } }) => {
+      pointsRate.value = point_buy_rate
       showsRates.value = isOn(special_show_control?.rate_is_show)
       if (!isOn(special_show_control?.pay_explain_is_show)) return
       const { data } = await getArticleDetails(EXPLANATION)
@@ -237,7 +277,7 @@ export function useBreakOrder(query: Record<string, string>) {
     cartId,
     productKey: query.product_key ?? '',
     activityId,
-    byTeam,
+    way,
     boxes,
     isFree,
     item,
@@ -249,14 +289,20 @@ export function useBreakOrder(query: Record<string, string>) {
     entries,
     total,
     frozen,
-    byCoupon,
+    /** The coupon is worth more than what it pays for. */
+    losesCoupon: computed(() => {
+      const order = entries.value[0]?.order
+      const isUsed = way.value === 'coupon' && Number(order?.use_store_coupon) > 0
+      return isUsed && Number(order?.coupon_old_price) > Number(order?.total_price)
+    }),
     isLimited: hasReachedLimit,
     firstBuy,
     saving: computed(() => firstBuySaving(item.value, byTeam)),
-    /** What the purchase costs in points, outside a choice of teams. */
-    pointsPrice: computed(() => ceil(times(number('sell_price'), shares.value))),
+    points,
     rates: computed(() => (showsRates.value ? (item.value.secret_name_rate ?? []) : [])),
     explanation,
+    teamChoice,
+    fitStock,
     edit,
     takeCoupon,
     goBack,

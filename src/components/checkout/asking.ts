@@ -1,0 +1,67 @@
+import { queryOrderStatus } from '@/api/cart'
+import type { Id } from '@/api/endpoint'
+import { groupOrderCheck } from '@/api/order'
+import { modal, whileLoading } from '@/platform/dialogs'
+import { networkType } from '@/platform/network'
+import { tellFailure } from '@/services/notices'
+import { pause as sleep } from '@/utils/time'
+import { isOn } from '@/utils/values'
+
+/** What the server says of an order. */
+export interface OrderWord {
+  isPaid: boolean
+  message?: string
+  /** The id that pays and cancels it, where it has another one. */
+  group_order_id?: Id
+  /** Seconds left to pay; undefined where the server doesn't tell. */
+  left?: number
+}
+
+/** How a page learns whether an order is paid: so often, and each time after a pause in which the payment can arrive. */
+export interface Asking {
+  times: number
+  pause: number
+  ask: (order_id: Id) => Promise<OrderWord>
+}
+
+export const ORDER_STATUS: Asking = {
+  times: 3,
+  pause: 3000,
+  async ask(order_id) {
+    const { data, message } = await queryOrderStatus(order_id)
+    const { orderList, group_order_id, count_down_pay } = data
+    return { isPaid: isOn(orderList?.[0]?.paid), message, group_order_id, left: Number(count_down_pay) || 0 }
+  },
+}
+
+export const GROUP_CHECK: Asking = {
+  times: 1,
+  pause: 1100,
+  async ask(order_id) {
+    const { data, message } = await groupOrderCheck(order_id)
+    return { isPaid: isOn(data.paid), message }
+  },
+}
+
+/**
+ * Asks until the order is paid, the times are over or the buyer has left. Undefined when the server can't be asked, and the
+ * buyer doesn't want to try again.
+ */
+export async function inquire(
+  { times, pause, ask }: Asking,
+  order_id: Id,
+  hasLeft: () => boolean,
+): Promise<OrderWord | undefined> {
+  let word: OrderWord = { isPaid: false }
+  for (let asked = 0; asked < times && !word.isPaid && !hasLeft(); ) {
+    try {
+      word = await whileLoading(() => sleep(pause).then(() => ask(order_id)), '订单确认中')
+      asked++
+    } catch (error) {
+      if (hasLeft()) return undefined
+      if (networkType() !== 'none') tellFailure(error)
+      if (!(await modal({ content: '订单确认失败，是否重新确认' }))) return undefined
+    }
+  }
+  return word
+}

@@ -1,0 +1,85 @@
+import type { Id, Switch } from '@/api/endpoint'
+import { type GroupOrderCheck, groupOrderCheck, presellOrderPay } from '@/api/order'
+import { activityList } from '@/api/xkhf'
+import { whileLoading } from '@/platform/dialogs'
+import { ERP_ACTION, erpTrigger } from '@/services/analytics'
+import { staticonEventPurchase, staticPay } from '@/services/deviceBridge'
+import { uid } from '@/store/app'
+import { isOn, sameId } from '@/utils/values'
+import { GROUP_CHECK } from './asking'
+import type { CheckoutSettings, PaidOrder } from './settings'
+
+export interface MallOrder {
+  order_id: Id
+  product_type?: number | string
+  product_name?: string
+  product_id?: Id
+  product_num?: number
+  is_manghe?: Switch
+  erp_product_id?: string
+}
+
+const ORDERS = 'pages/users/order_list/index'
+const WAREHOUSE = 'pages/users/warehouse/warehouse' // where blind boxes are opened
+
+/**
+ * For pages with unpaid orders of the mall: `useCheckout(mallOrder(() => chosen.value))`. An order's own page pays the rest
+ * of a presale.
+ */
+export function mallOrder(chosen: () => MallOrder | undefined, isPresale = false): CheckoutSettings<MallOrder> {
+  const checks = new Map<Id, GroupOrderCheck>()
+
+  const isBlindBox = ({ product_id }: MallOrder) =>
+    activityList().then(
+      ({ data }) => data.some((row) => sameId(row.product_id, product_id)),
+      () => false,
+    )
+
+  return {
+    records: ORDERS,
+    order: () => chosen()?.order_id,
+    note: () => ({ ...chosen()! }),
+    ...(isPresale && { repay: (id: Id, type: string) => presellOrderPay(id, { type }) }),
+    asks: {
+      ...GROUP_CHECK,
+      async ask(order_id) {
+        const { data, message } = await groupOrderCheck(order_id)
+        checks.set(order_id, data)
+        return { isPaid: isOn(data.paid), message }
+      },
+    },
+    async paid(order, open) {
+      const checked = checks.get(order.order_id)
+      if (checked) {
+        report(order, checked)
+        return isOn(checked.collageOrder?.is_manghe) ? open(WAREHOUSE) : open(ORDERS, { status: 1 })
+      }
+      const isBox = await whileLoading(() => isBlindBox(order.note!), '加载中...')
+      return isBox ? open(WAREHOUSE) : open('pages/order_pay_status/index', { order_id: order.order_id, payType: 7 })
+    },
+    unpaid(order, open) {
+      report(order, checks.get(order.order_id))
+      return open(ORDERS)
+    },
+  }
+}
+
+function report({ order_id, channel, note }: PaidOrder<MallOrder>, checked?: GroupOrderCheck) {
+  const { product_id, product_type, product_name, product_num, is_manghe, erp_product_id } = note!
+  const isPaid = isOn(checked?.paid)
+  const isBox = isPaid ? checked?.collageOrder?.is_manghe : is_manghe
+  erpTrigger(ERP_ACTION.PRODUCT_ACTION, {
+    user: uid.value,
+    action: isPaid ? 'pay' : 'pay_fail',
+    is_mh: isBox ? 1 : 0,
+    product_id,
+    erp_id: isBox ? `rkbox_${product_id}` : isPaid ? checked?.erp_product_id : erp_product_id,
+    origin: 'order_list',
+  })
+  if (!checked || !isPaid) return
+  const price = checked.pay_price
+  const [type, name, id] = [product_type, product_name, product_id].map((value) => String(value ?? ''))
+  staticPay(order_id, price, channel)
+  staticonEventPurchase(type, name, id, product_num, channel, price)
+  erpTrigger(ERP_ACTION.USER_RECHARGE, { user: uid.value, price, type: channel, order: checked.group_order_sn })
+}

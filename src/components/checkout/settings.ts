@@ -1,0 +1,43 @@
+import type { Envelope, Id } from '@/api/endpoint'
+import type { OrderPayResult } from '@/api/order'
+import type { openPage, PageName } from '@/platform/pages'
+import type { Asking } from './asking'
+
+/** What a page tells its checkout. */
+export interface CheckoutSettings<Note> {
+  /** Where the buyer finds his orders. */
+  records: PageName
+  /** What is bought, such as the cart's id: an open order of it is found again after a reload. */
+  purchase?: string
+  create?: (channel: string) => Promise<Envelope<OrderPayResult>>
+  /** An order that exists already. */
+  order?: () => Id | undefined
+  repay?: (order_id: Id, channel: string) => Promise<Envelope<OrderPayResult>>
+  cancel?: (order_id: Id) => Promise<unknown>
+  asks?: Asking
+  /** Kept with the order, for `paid` after a reload. */
+  note?: () => Note
+  /** `open` leads the buyer on: in this page's place, or on top of what he is looking at if he has left it meanwhile. */
+  paid: (order: PaidOrder<Note>, open: Open) => unknown
+  /** The server knows of no payment; it may still arrive. */
+  unpaid?: (order: PaidOrder<Note>, open: Open) => unknown
+  /** The time to pay is over, or the buyer has cancelled. */
+  closed?: (why: 'expired' | 'cancelled') => unknown
+  /** Deals with a refusal for which there is no known way on; false leaves the buyer with the message alone. */
+  refused?: (reply: Envelope, channel: string) => boolean | Promise<boolean>
+}
+
+export interface PaidOrder<Note> {
+  order_id: Id
+  /** Undefined when the order was found again. */
+  channel?: string
+  note?: Note
+}
+
+export type Open = typeof openPage
+
+/**
+ * `choosing`: nothing is ordered. `outside`: the buyer is at a payment channel. `waiting`: there is an unpaid order, to be
+ * paid or cancelled. `unsure`: there is an order, and nobody has told yet what became of it.
+ */
+export type CheckoutState = 'choosing' | 'outside' | 'asking' | 'waiting' | 'unsure' | 'paid'

@@ -1,0 +1,139 @@
+import { computed, reactive, ref, watch } from 'vue'
+import type { Envelope, Id } from '@/api/endpoint'
+import { type OrderPayResult, orderPay, unOrderCancel } from '@/api/order'
+import { useOnce } from '@/composables/useOnce'
+import { modal, toast, whileLoading } from '@/platform/dialogs'
+import { networkType } from '@/platform/network'
+import { tellFailure } from '@/services/notices'
+import { payUnion } from '@/services/payment'
+import { sameId } from '@/utils/values'
+import { answerTo } from './answers'
+import { type OpenOrder, openOrders } from './openOrders'
+import { leadOn } from './refusals'
+import type { CheckoutSettings } from './settings'
+import { type Order, useOrderWatch } from './useOrderWatch'
+
+const REFUSALS = ['error', 'PAY_ERROR', 'ORDER_EXIST', 'EXTEND_ORDER']
+const BALANCE = 'balance'
+const SDKS = ['wechat', 'alipay'] // the server chooses their channel by itself
+const UNSETTLED = ['outside', 'asking', 'unsure']
+
+let isUnanswered = false // a payment was sent, by whatever page
+
+/**
+ * Paying, from the tap on a channel to what follows. Only the server says "paid": whatever else happens, it is asked. One
+ * payment runs at a time in the whole app, an order under way survives a reload, and a creation that was never answered
+ * leads to the buyer's records, not to a second purchase. The page keeps its prices and choices:
+ *
+ *     const checkout = useCheckout({
+ *       purchase: cart_id,
+ *       records: 'pages/users/order_list/index',
+ *       create: (pay_type) => orderCreateNoVerify({ ...order.value, pay_type }),
+ *       paid: ({ order_id }, open) => open('pages/order_details/index', { order_id }),
+ *     })
+ *
+ *     <PayBar :checkout="checkout" :total="total" @press="checkout.choosesChannel = true" />
+ *     <PayChannelSheet v-model:open="checkout.choosesChannel" :price="total" @pay="checkout.pay" />
+ *
+ * For an order that exists already, `order` takes the place of `purchase` and `create`.
+ */
+export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
+  const { records, purchase = '', create, cancel: giveUp = unOrderCancel } = settings
+  const { repay = (id: Id, type: string) => orderPay(id, { type: SDKS.includes(type) ? '' : type }) } = settings
+  const watched = useOrderWatch(settings)
+  const { state, left, confirm } = watched
+  const choosesChannel = ref(false)
+  watch(state, (now) => {
+    if (!UNSETTLED.includes(now)) choosesChannel.value = false
+  })
+
+  const { busy, run: pay } = useOnce(async (channel: string) => {
+    if (isUnanswered) return void toast('上一笔支付正在确认，请稍候')
+    if (networkType() === 'none') return void toast('网络异常，请检查网络')
+    const current = watched.current()
+    const given = settings.order?.()
+    const isOther = given !== undefined && !sameId(given, current?.order_id)
+    if (isOther) return payAgain({ order_id: given, note: settings.note?.() }, channel)
+    if (current && UNSETTLED.includes(state.value)) return confirm(current, 1)
+    if (current && (given !== undefined || state.value === 'waiting')) return payAgain(current, channel)
+    const lost = openOrders.unanswered()
+    return lost ? tellLost(lost) : order(channel)
+  })
+
+  async function send(task: () => Promise<Envelope<OrderPayResult>>) {
+    isUnanswered = true
+    try {
+      return await whileLoading(() => answerTo(task), '订单支付中')
+    } finally {
+      isUnanswered = false
+    }
+  }
+
+  async function order(channel: string) {
+    const note = settings.note?.()
+    const entry: OpenOrder = { purchase, records, note, time: Date.now() }
+    openOrders.keep(entry)
+    const reply = await send(() => create!(channel))
+    if (!reply) return tellLost(entry)
+    openOrders.drop(purchase)
+    if (reply.status === 200) return goOn(reply, { order_id: '', channel, note })
+    if ((await leadOn(reply, { records })) || (await settings.refused?.(reply, channel))) return
+    void toast(reply.message || '请求失败，请稍后重试')
+  }
+
+  async function payAgain(known: Order, channel: string) {
+    const reply = await send(() => repay(known.group_order_id ?? known.order_id, channel))
+    if (!reply) return confirm({ ...known, channel })
+    if (reply.status === 200) return goOn(reply, { ...known, channel })
+    if (!(await leadOn(reply, { records }))) void toast(reply.message || '请求失败，请稍后重试')
+    void watched.look(known) // refused perhaps because a payment has arrived
+  }
+
+  /** Nobody here knows whether a request without an answer has bought something; the buyer's records do. */
+  async function tellLost(lost: OpenOrder) {
+    const content = '网络异常，订单可能已提交。为免重复购买，请先查看购买记录'
+    if (!(await modal({ content, confirmText: '查看记录', cancelText: '关闭' }))) return
+    openOrders.drop(lost.purchase)
+    await watched.open(lost.records)
+  }
+
+  function goOn({ data: { status, result }, message }: Envelope<OrderPayResult>, sent: Order) {
+    const order = { ...sent, order_id: result?.order_id ?? sent.order_id }
+    if (REFUSALS.includes(status)) {
+      void toast(message || '支付错误')
+      void watched.look(order) // where there is an order, it waits for another try
+    } else if (order.channel === BALANCE && status !== BALANCE) watched.succeed(order, message)
+    else if (!watched.isGone()) {
+      watched.launch(order)
+      if (payUnion(result ?? {}, () => void confirm(order))) return
+      if (status === 'success') watched.succeed(order, message)
+      else void confirm(order)
+    } // else it waits in the buyer's records
+  }
+
+  const { run: cancel } = useOnce(async () => {
+    const current = watched.current()
+    if (!current || !(await modal({ title: '提示', content: '是否取消此订单？' }))) return
+    try {
+      await whileLoading(() => giveUp(current.group_order_id ?? current.order_id))
+      void watched.close('cancelled')
+    } catch (error) {
+      tellFailure(error)
+      void watched.look()
+    }
+  })
+
+  return reactive({
+    state,
+    /** There is an order, or there may be one: what it holds can't be changed any more. */
+    isOrdered: computed(() => state.value !== 'choosing'),
+    busy,
+    left,
+    /** For the sheet with the channels. */
+    choosesChannel,
+    pay,
+    cancel,
+  })
+}
+
+export type Checkout = Pick<ReturnType<typeof useCheckout>, 'state' | 'left' | 'cancel'>

@@ -1,0 +1,44 @@
+/**
+ * The browser's history: an entry for each page, and above it one for each sheet or dialog that back closes. Pages know
+ * their entry by its place.
+ */
+interface Entry {
+  pos: number
+  /** How many sheets lie over the page, up to this entry. */
+  over?: number
+}
+const entry = (): Entry => history.state ?? { pos: 0 }
+export const here = () => entry().pos
+export const over = () => entry().over ?? 0
+export const placeOfPage = () => here() - over()
+
+/** For each entry that this run has made, the place of its page's own. */
+export const written: number[] = []
+export function write(how: 'pushState' | 'replaceState', url: string, pos: number, over = 0) {
+  history[how]({ pos, over } satisfies Entry, '', url)
+  if (how === 'pushState') written.length = pos
+  written[pos] = pos - over
+}
+
+/** Browsers forget the first entries when there are more than some 50. */
+export const oldest = () => Math.max(0, Math.max(written.length, here() + 1) - history.length)
+
+const LONGEST_TRAVEL = 2000 // a busy phone takes its time, and going on too early would show the wrong page
+let arrive: (() => void) | undefined
+
+export async function travelTo(pos: number): Promise<void> {
+  const entries = Math.max(pos, oldest()) - here()
+  if (!entries) return // history.go(0) would reload
+  await new Promise<void>((done) => {
+    arrive = done
+    history.go(entries)
+    setTimeout(done, LONGEST_TRAVEL)
+  })
+  arrive = undefined
+}
+
+/** Whether the browser has moved because the app travels, and not by itself. */
+export function hasArrived(): boolean {
+  arrive?.()
+  return arrive !== undefined
+}
