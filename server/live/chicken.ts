@@ -59,6 +59,9 @@ export const chickenBoxes = slice('chickenBoxes', (world): ChickenBox[] => {
   ]
 })
 
+export const boxOf = (world: World, id: unknown) =>
+  chickenBoxes(world).find(({ product_id }) => product_id === Number(id))
+
 export const groupOf = (world: World, id: unknown) =>
   chickenBoxes(world)
     .flatMap(({ groups }) => groups)

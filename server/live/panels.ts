@@ -1,12 +1,14 @@
-import { myOpenCardSecret, openCardOtherSell } from '../../src/api/openCard.ts'
+import { generateBoardWord, myOpenCardSecret, openCardOtherSell } from '../../src/api/openCard.ts'
+import { analyzesPassphrase } from '../../src/api/public.ts'
 import { getChickenFleetGroupApi, kunhistory, kunhistorydetail } from '../../src/api/starCard.ts'
 import { STATUS } from '../breaks/records.ts'
 import { breakOf, breaks, orders } from '../breaks/state.ts'
 import { stockOf } from '../breaks/stock.ts'
 import { cardKey, keysOf, on, priceText } from '../breaks/views.ts'
-import { answer } from '../core/endpoints.ts'
+import { configuration } from '../core/config.ts'
+import { answer, notMine, said } from '../core/endpoints.ts'
 import { followers, merchantOf } from '../core/merchants.ts'
-import { chickenBoxes, groupOf, roundOf } from './chicken.ts'
+import { boxOf, groupOf, roundOf } from './chicken.ts'
 import type { Group } from './records.ts'
 
 /** What the panels over a live or a recording show. */
@@ -61,12 +63,12 @@ const groupRecord = ({ fleet_group_id, number: group_number, status: group_statu
 })
 
 answer(getChickenFleetGroupApi, { guest: true }, ({ world }, { product_id }) =>
-  (chickenBoxes(world).find((box) => box.product_id === Number(product_id))?.groups ?? []).map(groupRecord),
+  (boxOf(world, product_id)?.groups ?? []).map(groupRecord),
 )
 
 answer(kunhistory, { guest: true }, ({ world }, id, { opt_type }) => {
   if (Number(opt_type) === 2) {
-    const groups = chickenBoxes(world).find((box) => box.product_id === Number(id))?.groups ?? []
+    const groups = boxOf(world, id)?.groups ?? []
     return groups.filter(({ status }) => status === 5 || status === 6).map(groupRecord)
   }
   const group = groupOf(world, id)
@@ -99,4 +101,17 @@ answer(kunhistorydetail, { guest: true }, ({ world }, id, { opt_type }) => {
     ka_mi: keys,
     prize_team_name: round!.status === 3 ? won : '',
   }))
+})
+
+/** A text that leads whoever copies it to the box. */
+answer(generateBoardWord, { guest: true }, ({ world }, id) => {
+  const box = boxOf(world, id)
+  if (!box) throw notMine('商品已下架')
+  return said(`「${box.name}」#${box.product_id}# ${configuration(world).mall_system_tip.JTFXKLM}`)
+})
+answer(analyzesPassphrase, { guest: true }, ({ world }, { wordValue }) => {
+  const box = boxOf(world, /#(\d+)#/.exec(String(wordValue))?.[1])
+  if (!box) throw notMine('口令已失效')
+  const { product_id, product_type, mer_id, name: store_name, image } = box
+  return { product_id, product_type, mer_id, store_name, image }
 })

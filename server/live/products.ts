@@ -3,7 +3,7 @@ import { breaks, findBreak } from '../breaks/state.ts'
 import { refuse } from '../core/endpoints.ts'
 import { merchantOf } from '../core/merchants.ts'
 import type { World } from '../core/world.ts'
-import { chickenBoxes } from './chicken.ts'
+import { boxOf, chickenBoxes } from './chicken.ts'
 import type { ChickenBox } from './records.ts'
 
 /** Whatever can be opened live: card-key breaks, lucky boxes and chicken boxes. */
@@ -13,8 +13,7 @@ export const isChicken = (product: Product): product is ChickenBox => product.pr
 
 export const products = (world: World): Product[] => [...chickenBoxes(world), ...breaks(world)]
 
-export const findProduct = (world: World, id: unknown): Product | undefined =>
-  chickenBoxes(world).find(({ product_id }) => product_id === Number(id)) ?? findBreak(world, id)
+export const findProduct = (world: World, id: unknown): Product | undefined => boxOf(world, id) ?? findBreak(world, id)
 
 export function productOf(world: World, id: unknown): Product {
   const product = findProduct(world, id)
