@@ -28,6 +28,9 @@ export const TRUSTED_HOSTS: string[] = (env.VITE_TRUSTED_HOSTS || '').split(',')
 export const IS_TEST_SERVER = HTTP_REQUEST_URL.includes('test')
 export const LOG_URL = (IS_TEST_SERVER ? env.VITE_TEST_LOG : env.VITE_LOG) || own
 
+/** The partner whose live talk has a ball of its own; without one it never shows. */
+export const PARTNER_URL = env.VITE_PARTNER || ''
+
 export const PRODUCT_NAME = 'Lumivex'
 export const TEMPLATE_TYPE = '0'
 export const CHANNEL: string = platform() === 'ios' ? 'AppStore' : appInfo().channel
