@@ -59,53 +59,31 @@ const contentPolicy = (servers: string[]): Plugin => ({
   ],
 })
 
-/**
- * Nearly everybody begins on the home tab, so its code loads along with the app's and not after it. The build fails when
- * both together are too much for a cheap phone.
- */
+/** The home tab comes along with the app's own script. The build fails when both are too much for a cheap phone. */
 const firstLoad: Plugin = {
   name: 'first-load',
   apply: 'build',
-  transformIndexHtml: {
-    order: 'post',
-    handler(html, { bundle, filename }) {
-      if (!bundle || !filename.endsWith(`${root}index.html`)) return []
-      const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-      const home = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith('/pages/home/Home.vue'))
-      const entry = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(`${root}index.html`))
-      const wanted = withImports([entry, home], bundle)
-      const size = wanted.reduce((sum, { code }) => sum + gzipSync(code).length, 0) / 1000
-      console.log(`script until the home tab is usable: ${size.toFixed(1)} kB gzipped, of ${FIRST_LOAD_LIMIT}`)
-      if (size > FIRST_LOAD_LIMIT)
-        throw new Error(`The first load is too heavy: ${wanted.map(({ fileName }) => fileName)}`)
-      const styles = new Set(wanted.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]))
-      const links = (rel: string, names: string[]) =>
-        names
-          .filter((name) => !html.includes(name))
-          .map((name) => ({
-            tag: 'link',
-            attrs: { rel, crossorigin: true, href: `/${name}` },
-            injectTo: 'head' as const,
-          }))
-      return [
-        ...links('stylesheet', [...styles]),
-        ...links(
-          'modulepreload',
-          wanted.map(({ fileName }) => fileName),
-        ),
-      ]
-    },
+  generateBundle(_, bundle) {
+    const entry = Object.values(bundle).find(
+      (file) => file.type === 'chunk' && file.facadeModuleId === `${root}index.html`,
+    )
+    const wanted = withImports(entry, bundle)
+    const size = wanted.reduce((sum, { code }) => sum + gzipSync(code).length, 0) / 1000
+    console.log(`script until the home tab is usable: ${size.toFixed(1)} kB gzipped, of ${FIRST_LOAD_LIMIT}`)
+    if (size > FIRST_LOAD_LIMIT)
+      throw new Error(`The first load is too heavy: ${wanted.map(({ fileName }) => fileName)}`)
   },
 }
 
-function withImports(chunks: (Rolldown.OutputChunk | undefined)[], bundle: Rolldown.OutputBundle) {
-  const found = new Set<Rolldown.OutputChunk>()
-  const add = (chunk?: Rolldown.OutputAsset | Rolldown.OutputChunk) => {
-    if (chunk?.type !== 'chunk' || found.has(chunk)) return
+function withImports(
+  chunk: Rolldown.OutputAsset | Rolldown.OutputChunk | undefined,
+  bundle: Rolldown.OutputBundle,
+  found = new Set<Rolldown.OutputChunk>(),
+) {
+  if (chunk?.type === 'chunk' && !found.has(chunk)) {
     found.add(chunk)
-    for (const name of chunk.imports) add(bundle[name])
+    for (const name of chunk.imports) withImports(bundle[name], bundle, found)
   }
-  chunks.forEach(add)
   return [...found]
 }
 
@@ -117,7 +95,12 @@ export default defineConfig(({ mode }) => ({
   plugins: [vue(), localServer(), contentPolicy(serversOf(loadEnv(mode, root))), firstLoad],
   define: { __DEV_TOOLS__: mode !== 'production' },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  build: { rolldownOptions: { input: ['index.html', 'static/pay_html/index.html'] } },
+  build: {
+    rolldownOptions: {
+      input: ['index.html', 'static/pay_html/index.html'],
+      checks: { ineffectiveDynamicImport: false }, // the home tab's, on purpose
+    },
+  },
   css: { postcss: { plugins: [rpx] } },
   server: { port: Number(process.env.PORT) || 5173 },
   preview: { port: Number(process.env.PORT) || 4173 },

@@ -2,12 +2,18 @@ import { ask, expect, test } from './world'
 
 test('a category that failed loads when one comes back; a copied passphrase leads to its break', async ({ page }) => {
   let fails = true
-  await page.route('**/getIndexProductList*', (route) => (fails ? route.abort() : route.continue()))
+  let asked = 0
+  await page.route('**/getIndexProductList*', (route) => {
+    asked++
+    return fails ? route.abort() : route.continue()
+  })
   await page.goto('/')
   const category = (name: string) => page.locator('.home-strip').getByRole('button', { name })
   await category('搓卡密').click()
   await expect(page.getByText('加载失败')).toBeVisible()
   await category('原盒').click()
+  await page.waitForTimeout(500)
+  expect(asked, 'a failed list waits for the user').toBe(1)
   fails = false
   await category('搓卡密').click()
   await expect(page.locator('.van-swipe-item:nth-child(2) .product-card').first()).toBeVisible()
@@ -19,4 +25,27 @@ test('a category that failed loads when one comes back; a copied passphrase lead
   await expect(page.getByText('识别到商品口令')).toBeVisible()
   await page.getByRole('button', { name: '查看详情' }).click()
   await expect(page).toHaveURL(new RegExp(`product_id=${product!.product_id}$`))
+})
+
+test('a finger reaches every merchant of the live strip, and still pulls the categories elsewhere', async ({
+  page,
+}) => {
+  await page.goto('/')
+  const merchants = page.locator('.live-row button')
+  await expect(page.locator('.product-card').first()).toBeVisible()
+  const finger = await page.context().newCDPSession(page)
+  const swipeLeft = async (y: number) => {
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+    await touch('touchStart', { x: 340, y })
+    for (let x = 320; x >= 40; x -= 20) await touch('touchMove', { x, y })
+    await touch('touchEnd')
+  }
+  const { y, height } = (await merchants.first().boundingBox())!
+  for (let times = 0; times < 2; times++) await swipeLeft(y + height / 2)
+  await expect(merchants.last()).toBeInViewport({ ratio: 0.9 })
+  await expect(page.getByRole('button', { name: '原盒' })).toHaveAttribute('aria-current', 'true')
+
+  await swipeLeft(600)
+  await expect(page.locator('.van-swipe-item:nth-child(2) .product-card').first()).toBeInViewport()
 })

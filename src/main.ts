@@ -1,16 +1,19 @@
 import './app.css'
 import { createApp, watch } from 'vue'
 import App from './App.vue'
+import { askFirstCards } from './pages/home/categories'
+import './pages/home/Home.vue' // nearly everybody begins there, so its code comes along
 import { startTransport } from './api/request'
 import { useOnce } from './composables/useOnce'
 import { HTTP_REQUEST_URL, ISDEBUG, LEGACY_URL, requestHeaders } from './config/app'
 import { TABS } from './config/tabs'
 import { hideLoading } from './platform/dialogs'
-import { inFront, relaunchAlone, startPages } from './platform/pages'
+import { inFront, relaunchAlone, startPages, topPage } from './platform/pages'
 import { routes } from './routes'
 import { erpLogin } from './services/analytics'
 import { NSLog, staticLogin } from './services/deviceBridge'
 import { pageForVisitor } from './services/links'
+import { HOME } from './services/login'
 import { askRealName, checkLogin, toLogin } from './services/session'
 import { cameToFront, followLaunchRoute, wentToBack } from './shell/front'
 import { launch } from './shell/launch'
@@ -35,7 +38,6 @@ startTransport({
   onRealName: useOnce(askRealName).run,
 })
 
-createApp(App).mount('#app')
 void startPages({
   routes,
   tabs: TABS,
@@ -43,5 +45,7 @@ void startPages({
   entrance: pageForVisitor,
   before: { load: hideLoading, show: () => setTimeout(followLaunchRoute, 100) },
 })
+if (topPage.value?.route === HOME) askFirstCards()
+createApp(App).mount('#app')
 launch()
 watch(inFront, (front) => (front ? cameToFront() : wentToBack()), { immediate: true })

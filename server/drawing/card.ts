@@ -60,15 +60,15 @@ ${extras(finish, main, accent, chance)}
 <path d="M0 474L400 440V588H0Z" fill="${main}"/><path d="M0 474L400 440V447L0 481Z" fill="url(#f)"/>
 <path d="M-40 588L158 0H208L10 588Z" fill="#fff" opacity=".1"/></g>
 <path d="${edge}" fill="none" stroke="url(#f)" stroke-width="3"/>
-${line(isTeamCard ? team.name : title, { x: 38, y: 518, width: 324, size: isTeamCard ? 37 : 32, weight: 800 })}
+${line(isTeamCard ? team.name : title, { x: 38, y: 518, width: 324, size: isTeamCard ? 37 : 32, weight: 700 })}
 ${line(isTeamCard ? team.en.toUpperCase() : [en.toUpperCase(), teamName].filter(Boolean).join('  ·  '), { x: 38, y: 546, width: 310, size: 15, weight: 500, fill: '#ffffffd0' })}
-<text x="40" y="62" font-size="20" font-weight="900" fill="#fff" letter-spacing="2">${team?.short ?? 'LMX'}</text>
+<text x="40" y="62" font-size="20" font-weight="700" fill="#fff" letter-spacing="2">${team?.short ?? 'LMX'}</text>
 ${finish && `<rect x="232" y="40" width="130" height="30" rx="15" fill="#0009"/>${line(finish, { x: 297, y: 61, width: 112, size: 16, anchor: 'middle' })}`}`,
   )
 }
 
 const hero = (chance: Chance, main: string, accent: string, number: number) =>
-  `<text x="200" y="262" font-size="250" font-weight="900" text-anchor="middle" fill="#fff" opacity=".13" letter-spacing="-12">${number}</text>
+  `<text x="200" y="262" font-size="250" font-weight="700" text-anchor="middle" fill="#fff" opacity=".13" letter-spacing="-12">${number}</text>
 <g transform="translate(16 104) scale(1.84)">${portrait(chance, main, accent, String(number))}</g>`
 
 /** The best five, the first of them in front. */
@@ -81,7 +81,7 @@ function lineUp({ id, short, colors: [main, accent] }: Team): string {
     [30, 190, 1.7],
   ]
   const five = players.filter(({ team }) => team.id === id).slice(0, places.length)
-  return `<text x="196" y="186" font-size="104" font-weight="900" font-style="italic" text-anchor="middle" fill="url(#f)" opacity=".9" letter-spacing="2">${short}</text>
+  return `<text x="196" y="186" font-size="104" font-weight="700" font-style="italic" text-anchor="middle" fill="url(#f)" opacity=".9" letter-spacing="2">${short}</text>
 ${five.map((player, at) => `<g transform="translate(${places[at]![0]} ${places[at]![1]}) scale(${places[at]![2]})">${portrait(chanceOf(player.name), main, accent, String(player.number))}</g>`).join('')}`
 }
 

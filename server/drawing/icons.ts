@@ -55,6 +55,6 @@ function levelBadge(level: number): string {
     96,
     40,
     `<defs>${gradient('b', ['#ffffff', color, color])}</defs><path d="M14 4H82L92 20L82 36H14L4 20Z" fill="url(#b)" stroke="${color}" stroke-width="2" stroke-linejoin="round"/>
-<text x="48" y="27.500" font-size="20" font-weight="900" text-anchor="middle" fill="#fff" stroke="#0004" stroke-width="2" paint-order="stroke">LV${level}</text>`,
+<text x="48" y="27.500" font-size="20" font-weight="700" text-anchor="middle" fill="#fff" stroke="#0004" stroke-width="2" paint-order="stroke">LV${level}</text>`,
   )
 }

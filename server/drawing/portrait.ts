@@ -26,21 +26,14 @@ export function portrait({ pick, number }: Chance, main: string, accent: string,
   const band = number() < 0.3
   return `
 <path d="M4 204C8 160 38 146 72 137H128C162 146 192 160 196 204Z" fill="${shade}"/>
-<path d="M4 204C8 160 38 146 72 137H100V204Z" fill="${skin}" opacity=".55"/>
 <path d="M34 204L44 147Q58 140 74 136Q100 172 126 136Q142 140 156 147L166 204Z" fill="${main}"/>
-<path d="M100 158Q118 154 126 136Q142 140 156 147L166 204H100Z" fill="#000" opacity=".16"/>
-<path d="M74 136Q100 172 126 136" fill="none" stroke="${accent}" stroke-width="5"/>
-<path d="M44 147L34 204M156 147L166 204" fill="none" stroke="${accent}" stroke-width="5"/>
-${shirt && `<text x="100" y="199" font-size="34" font-weight="900" text-anchor="middle" fill="${accent}">${shirt}</text>`}
-<path d="M83 98V134Q100 156 117 134V98Z" fill="${shade}"/>
-<ellipse cx="69" cy="76" rx="6" ry="10" fill="${shade}"/><ellipse cx="131" cy="76" rx="6" ry="10" fill="${shade}"/>
+<path d="M74 136Q100 172 126 136M44 147L34 204M156 147L166 204" fill="none" stroke="${accent}" stroke-width="5"/>
+${shirt && `<text x="100" y="199" font-size="34" font-weight="700" text-anchor="middle" fill="${accent}">${shirt}</text>`}
+<path d="M83 98V134Q100 156 117 134V98ZM63 76a6 10 0 1 0 12 0a6 10 0 1 0 -12 0M125 76a6 10 0 1 0 12 0a6 10 0 1 0 -12 0" fill="${shade}"/>
 <path d="M70 64Q70 32 100 32Q130 32 130 64Q130 96 116 109Q100 121 84 109Q70 96 70 64Z" fill="${skin}"/>
-<path d="M100 32Q130 32 130 64Q130 96 116 109Q108 115 100 116Q112 84 100 32Z" fill="${shade}" opacity=".45"/>
-${beard ? `<path d="M70 74Q72 112 100 121Q128 112 130 74Q126 95 112 96Q100 90 88 96Q74 95 70 74Z" fill="${hair}" opacity=".92"/>` : ''}
-<path d="M80 69Q86 65 92 69M108 69Q114 65 120 69" fill="none" stroke="${hair}" stroke-width="3.4" stroke-linecap="round"/>
-<circle cx="86.500" cy="77" r="2.700" fill="#1b1512"/><circle cx="113.500" cy="77" r="2.700" fill="#1b1512"/>
-<path d="M100 78L97 90H103" fill="none" stroke="${shade}" stroke-width="2.400" stroke-linecap="round" stroke-linejoin="round"/>
+<path d="M100 32Q130 32 130 64Q130 96 116 109Q108 115 100 116Q112 84 100 32Z" fill="${shade}" fill-opacity=".45"/>
+<path d="${style}${beard ? 'M70 74Q72 112 100 121Q128 112 130 74Q126 95 112 96Q100 90 88 96Q74 95 70 74Z' : ''}" fill="${hair}"/>
+<path d="M80 69Q86 65 92 69M108 69Q114 65 120 69M86.500 77v.1M113.500 77v.1M100 78L97 90H103" fill="none" stroke="#2a1b14" stroke-width="3.600" stroke-linecap="round" stroke-linejoin="round"/>
 <path d="M91 101Q100 106 109 101" fill="none" stroke="${beard ? skin : '#7a3b2c'}" stroke-width="2.800" stroke-linecap="round"/>
-<path d="${style}" fill="${hair}"/>
 ${band ? `<path d="M68 62Q100 48 132 62V53Q100 38 68 53Z" fill="${accent}"/>` : ''}`
 }

@@ -18,42 +18,45 @@ export function box(name: string): string {
   const [dark, middle, light, accent] = paletteOf(name)
   const title = lines(name, 8.5, 3)
   const { number } = chanceOf(name)
-  const stripes = Array.from({ length: 6 }, (_, at) => {
-    const x = 150 + at * 62 + number() * 26
-    return `<path d="M${x} 170L${x + 16 + number() * 26} 170L${x - 150} 520L${x - 176} 520Z" fill="#fff" opacity="${(0.05 + number() * 0.12).toFixed(2)}"/>`
+  const stripes = Array.from({ length: 4 }, (_, at) => {
+    const x = 240 + at * 44 + number() * 16
+    return `M${x} 176h${14 + number() * 26}L${x - 142} 512h-26Z`
   })
   const [, label, seal] = LABELS.find(([pattern]) => pattern.test(name))!
-  const beams = Array.from({ length: 12 }, (_, at) => `<path d="M0 0L40-520H-40Z" transform="rotate(${at * 30 + 8})"/>`)
   return svg(
     600,
     600,
     `<defs>${foil}${glow('g', [light, middle, dark], 'cx=".5" cy=".42" r=".72"')}${gradient('a', [middle, dark])}${gradient('t', [light, middle], 'x1="0" y1="1" x2="1" y2="0"')}
-${gradient('d', [dark, '#06060c'], 'x1="0" y1="0" x2="1" y2="0"')}<clipPath id="c"><path d="M92 176H432V512H92Z"/></clipPath>
-<filter id="u" x="-20%" y="-60%" width="140%" height="220%"><feGaussianBlur stdDeviation="12"/></filter></defs>
-<rect width="600" height="600" fill="url(#g)"/><g transform="translate(300 260)" fill="#fff" opacity=".09">${beams.join('')}</g>
+${gradient('d', [dark, '#06060c'], 'x1="0" y1="0" x2="1" y2="0"')}${glow('u', ['#000000b0', '#0000'], '')}</defs>
+<rect width="600" height="600" fill="url(#g)"/><path d="${BEAMS}" fill="#fff" fill-opacity=".09"/>
 ${smallCard(98, 148, -20, `${name}1`)}${smallCard(392, 104, 20, `${name}2`)}${smallCard(232, 100, -2, `${name}3`)}
-<g transform="translate(64 118) scale(.78)"><ellipse cx="310" cy="517" rx="232" ry="20" fill="#000" opacity=".55" filter="url(#u)"/>
-<path d="M92 176L170 108H510L432 176Z" fill="url(#t)"/><path d="M170 108H510L432 176H92Z" fill="#fff" opacity=".12"/>
-<path d="M432 176L510 108V436L432 512Z" fill="url(#d)"/><path d="M92 176H432V512H92Z" fill="url(#a)"/>
-<g clip-path="url(#c)">${stripes.join('')}<circle cx="352" cy="300" r="120" fill="${accent}" opacity=".28"/>
-<g transform="translate(226 252) scale(1.3)">${portrait(chanceOf(`${name}!`), dark, accent)}</g>
-<path d="M92 420H432V512H92Z" fill="${dark}" opacity=".9"/><rect x="92" y="417" width="340" height="4" fill="url(#f)"/></g>
-<rect x="112" y="196" width="92" height="24" rx="4" fill="url(#f)"/><text x="158" y="213.500" font-size="13" font-weight="900" text-anchor="middle" fill="${dark}" letter-spacing="1">LUMIVEX</text>
-${title.map((row, at) => line(row, { x: 112, y: 258 + at * 36, width: 210, size: 30, weight: 900, more: `stroke="${dark}" stroke-width="5" paint-order="stroke" stroke-linejoin="round"` })).join('')}
-<text x="112" y="456" font-size="22" font-weight="900" fill="#fff" letter-spacing="3">${label}</text>
-<text x="112" y="484" font-size="14" font-weight="500" fill="${light}">原封收藏 · 每盒 ${6 + (hash(name) % 4) * 2} 包 · 每包 ${5 + (hash(name) % 3)} 张</text>
-<text transform="translate(462 452) rotate(-90) skewX(-4)" font-size="24" font-weight="900" fill="#fff" opacity=".75" letter-spacing="4">LUMIVEX CARDS</text>
-<path d="M92 176L170 108H510V436L432 512H92Z" fill="none" stroke="#fff" stroke-opacity=".5" stroke-width="1.500"/><path d="M432 176V512M92 176H432L510 108" fill="none" stroke="#fff" stroke-opacity=".35"/>
-<path d="M104 500V300L300 188H392Z" fill="#fff" opacity=".07"/>
-${seal && `<g transform="translate(432 182) rotate(10)"><circle r="46" fill="#cf1f2b" stroke="url(#f)" stroke-width="6"/><text y="20" font-size="56" font-weight="900" text-anchor="middle" fill="#ffe7a8">${seal}</text></g>`}</g>`,
+<g transform="translate(64 118) scale(.78)"><ellipse cx="310" cy="517" rx="262" ry="34" fill="url(#u)"/>
+<path d="M92 176L170 108H510L432 176Z" fill="url(#t)"/><path d="M432 176L510 108V436L432 512Z" fill="url(#d)"/><path d="M92 176H432V512H92Z" fill="url(#a)"/>
+<path d="${stripes.join('')}" fill="#fff" fill-opacity=".09"/><circle cx="330" cy="300" r="102" fill="${accent}" fill-opacity=".28"/>
+<g transform="translate(207 252) scale(1.12)">${portrait(chanceOf(`${name}!`), dark, accent)}</g>
+<path d="M92 420H432V512H92Z" fill="${dark}"/><path d="M92 417H432V421H92Z" fill="url(#f)"/>
+${title.map((row, at) => line(row, { x: 112, y: 226 + at * 38, width: 230, size: 32, more: `stroke="${dark}" stroke-width="5" paint-order="stroke" stroke-linejoin="round"` })).join('')}
+<text x="112" y="477" font-size="30" font-weight="700" fill="#fff" letter-spacing="3">${label}</text>
+<path d="M92 176L170 108H510V436L432 512H92ZM432 512V176M92 176H432L510 108" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="1.500"/>
+${seal && `<g transform="translate(432 182) rotate(10)"><circle r="46" fill="#cf1f2b" stroke="url(#f)" stroke-width="6"/><text y="20" font-size="56" font-weight="700" text-anchor="middle" fill="#ffe7a8">${seal}</text></g>`}</g>`,
   )
 }
 
+/** Light behind the box, as one shape. */
+const BEAMS = Array.from({ length: 12 }, (_, at) => {
+  const end = (degrees: number) => {
+    const turn = ((at * 30 + degrees) * Math.PI) / 180
+    return `${Math.round(300 + 520 * Math.sin(turn))} ${Math.round(260 - 520 * Math.cos(turn))}`
+  }
+  return `M300 260L${end(4)}L${end(12)}Z`
+}).join('')
+
 /** A card that is seen from afar; its picture needs the gradient `f`. */
-function smallCard(x: number, y: number, turn: number, seed: string, scale = 1): string {
-  const colors = paletteOf(seed)
-  return `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale})"><rect x="-4" y="-4" width="138" height="190" rx="10" fill="url(#f)"/><rect width="130" height="182" rx="7" fill="${colors[1]}"/>
-<circle cx="65" cy="70" r="58" fill="${colors[2]}" opacity=".45"/><g transform="translate(4 34) scale(.61)">${portrait(chanceOf(seed), colors[0], colors[3])}</g><rect y="150" width="130" height="32" fill="${colors[0]}"/><rect x="12" y="161" width="72" height="8" rx="4" fill="#fff" opacity=".85"/></g>`
+function smallCard(x: number, y: number, turn: number, seed: string): string {
+  const [dark, middle, light, accent] = paletteOf(seed)
+  return `<g transform="translate(${x} ${y}) rotate(${turn})"><rect width="130" height="182" rx="8" fill="${middle}" stroke="url(#f)" stroke-width="6"/>
+<circle cx="65" cy="72" r="52" fill="${light}" fill-opacity=".5"/><path d="M24 150C26 118 46 112 56 108V98C42 86 42 52 65 50C88 52 88 86 74 98V108C84 112 104 118 106 150Z" fill="${dark}"/>
+<path d="M3 150H127V179H3Z" fill="${accent}"/></g>`
 }
 
 export function banner(name: string): string {
@@ -67,7 +70,7 @@ export function banner(name: string): string {
 <rect width="750" height="320" fill="url(#b)"/><circle cx="585" cy="160" r="270" fill="url(#h)"/>
 <g fill="#fff" opacity=".07"><path d="M420 0H470L330 320H280Z"/><path d="M500 0H520L380 320H360Z"/><path d="M640 0H720L580 320H500Z"/></g>
 ${smallCard(452, 82, -14, `${name}1`)}${smallCard(612, 58, 13, `${name}2`)}${smallCard(530, 52, -1, `${name}3`)}
-${rows.map((row, at) => line(row, { x: 44, y: (rows.length > 1 ? 124 : 152) + at * 54, width: 380, size: 46, weight: 900 })).join('')}
+${rows.map((row, at) => line(row, { x: 44, y: (rows.length > 1 ? 124 : 152) + at * 54, width: 380, size: 46, weight: 700 })).join('')}
 <rect x="44" y="${rows.length > 1 ? 208 : 182}" width="64" height="5" rx="2.500" fill="${accent}"/>
 ${line(rest.join(' ') || '原封现拆 · 每一张都看得见', { x: 44, y: rows.length > 1 ? 250 : 226, width: 360, size: 21, weight: 500, fill: '#ffffffd9' })}`,
   )
@@ -96,7 +99,7 @@ export function shop(name: string): string {
     200,
     `<defs>${foil}${gradient('b', [middle, dark])}${gradient('i', [light, middle])}</defs><rect width="200" height="200" fill="url(#b)"/>
 <path d="M-20 200L120 -10H160L20 220Z" fill="#fff" opacity=".08"/><path d="${crest}" fill="${dark}" stroke="url(#f)" stroke-width="7" stroke-linejoin="round"/>
-<text x="100" y="129" font-size="78" font-weight="900" text-anchor="middle" fill="${accent}">${letter}</text>`,
+<text x="100" y="129" font-size="78" font-weight="700" text-anchor="middle" fill="${accent}">${letter}</text>`,
   )
 }
 

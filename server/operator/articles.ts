@@ -1,6 +1,8 @@
 import { articlesOf, getArticleDetails } from '../../src/api/api.ts'
+import { getInformationDetail } from '../../src/api/home.ts'
 import { answer, refuse } from '../core/endpoints.ts'
-import { paged } from '../core/lists.ts'
+import { paged, picture } from '../core/lists.ts'
+import { relation } from '../core/relations.ts'
 import { slice } from '../core/world.ts'
 
 interface Article {
@@ -74,6 +76,26 @@ export const articles = slice(
       ['发车', '车队满员后由商家安排直播拆卡，开播前会通知所有成员。'],
       ['未满员', '车队在截止时间前未能满员的，款项按原支付方式全额退回。'],
     ]),
+    1581: text('吃鸡福盒规则', '每一轮福盒都有机会抽到吃鸡票，集齐本轮后由吃鸡票决出最终大奖。', [
+      ['如何参与', '选择正在进行的一轮，确认数量并付款，系统即时抽取并展示结果。所得卡片与吃鸡票归您所有。'],
+      [
+        '吃鸡票',
+        '每张吃鸡票对应一个号码。本轮售罄后公布中奖号码，持有该号码的用户获得最终大奖。吃鸡票可以赠送给好友。',
+      ],
+      ['未售罄', '本轮在截止时间前未售罄的，款项按原支付方式全额退回，已抽出的结果作废。'],
+    ]),
+    1583: text('抽取公证说明', '一番赏的抽取过程由第三方公证，结果不能预知，也不能更改。', [
+      [
+        '公证内容',
+        '赏池在开售前封存，商品、数量与排列顺序的校验值交由公证机构保管。售罄后公布原始排列，任何人都可以核对。',
+      ],
+      ['如何核对', '在商品页打开“公证”，将公布的排列与开售时的校验值比对，两者一致即证明赏池未被更改。'],
+    ]),
+    1586: text('卡册抽取规则', '抽取卡册商品时，每张卡片都会自动收入对应的卡册。', [
+      ['收集', '卡册列出全部可收集的球员卡。重复的卡片会累计数量，可以赠送给好友。'],
+      ['集齐奖励', '集齐一册后即可领取该册的奖励，每册限领一次。领取时，所用的卡片各扣除一张。'],
+      ['概率公示', '每个等级的概率在商品页公示，售卖过程中不会更改。'],
+    ]),
     1564: text('账号注销须知', '注销是不可撤销的操作，请在申请前逐项确认。', [
       [
         '注销前请确认',
@@ -99,8 +121,14 @@ export const articles = slice(
       ['理性消费', '请勿借贷参与，也不要为了“回本”而追加购买。未成年人禁止购买。'],
     ]),
     1588: text('平台资质', '平台依法经营，并对入驻商家的主体资质进行核验。', [
-      ['平台信息', '本页面为本地演示环境，正式环境在此展示营业执照与相关许可。'],
+      ['平台信息', '平台持有营业执照、增值电信业务经营许可证与网络文化经营许可证，证照原件可向客服申请查阅。'],
+      ['入驻审核', '商家入驻前须提交营业执照与负责人身份信息，审核通过后方可上架商品，此后每年复核一次。'],
       ['商家信息', '各商家的营业执照可在其店铺的“工商资质”页面查看。'],
+    ]),
+    1589: text('卡片交易服务协议', '发布或求购卡片前，请阅读本协议。双方确认交换后，本协议对双方生效。', [
+      ['一、发布', '您只能发布本人仓库中的卡片。图片与描述应与实物一致，不得发布复制品或已承诺给他人的卡片。'],
+      ['二、成交', '双方在平台内确认后，卡片由仓库直接转入对方名下。已经确认的交换不能撤回，请先核对卡片与差价。'],
+      ['三、保障', '请勿在平台外付款或寄送卡片，由此产生的损失平台无法追回。遇到纠纷，请在 48 小时内联系客服介入。'],
     ]),
   }),
 )
@@ -130,6 +158,48 @@ answer(getArticleDetails, { guest: true }, ({ world }, id) => {
   const article = Object.hasOwn(articles(world), String(id)) ? articles(world)[Number(id)] : undefined
   if (!article) throw refuse(400, '文章不存在或已下架')
   return { title: article.title, content: { content: article.content } }
+})
+
+interface News {
+  title: string
+  time: string
+  content: string
+}
+const news = slice('news', (): News[] => [
+  {
+    title: '明星赛卡片入门：编号、签字与切片怎么看',
+    time: '2026-12-18 10:00:00',
+    content: paragraphs([
+      '拿到一张新卡，先看三处：正面的工艺、背面的编号，以及有没有签字。',
+      '<strong>编号</strong>写作“12/25”，表示这一版共印 25 张，您手中的是第 12 张。数字越小的版本越少见，号码本身一般不影响价格。',
+      `<img src="${picture('card', '签字卡')}" alt="">`,
+      '<strong>签字</strong>分为卡面签与贴纸签，前者由球员直接签在卡片上，更受欢迎。<strong>切片</strong>则封入了比赛用球衣的一小块布料。',
+    ]),
+  },
+  {
+    title: '开箱之后：四步保存好您的卡片',
+    time: '2026-12-11 18:30:00',
+    content: paragraphs([
+      '新卡最怕指纹、潮气和日晒。拆开后请先套上软胶套，再放进硬卡夹。',
+      '避免阳光直射，室内湿度保持在一半左右。需要长期收藏的卡片，可以使用带磁扣的卡砖。',
+      '暂时不想自己保管？留在 Lumivex 仓库即可，随时可以申请发货。',
+    ]),
+  },
+])
+
+const likes = relation(15, 1, (world, id) => Number(id) - 1 in news(world))
+
+answer(getInformationDetail, { guest: true }, ({ world, user }, id) => {
+  const found = news(world)[Number(id) - 1]
+  if (!found) throw refuse(400, '文章不存在或已下架')
+  return {
+    article_id: id,
+    article_title: found.title,
+    article_image: picture('banner', found.title),
+    create_time: found.time,
+    article_content: found.content,
+    is_relation: likes.has(world, user?.uid, id) ? 1 : 0,
+  }
 })
 
 answer(articlesOf, { guest: true }, ({ world }, category, query) => {

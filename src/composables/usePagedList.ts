@@ -5,8 +5,8 @@ interface Options<T> {
   /** Asks for one page, counted from 1: its rows, or the reply's `{ list, count }`. */
   load: (page: number, limit: number) => Promise<T[] | { list?: T[]; count?: number } | undefined>
   limit?: number
-  /** What tells that a page was the last: fewer rows than asked for, no rows at all, or the reply's `count`. */
-  ends?: 'short' | 'empty' | 'count' | 'never'
+  /** What tells that a page was the last: fewer rows than asked for, the reply's `count`, or only a page without any rows. */
+  ends?: 'short' | 'empty' | 'count'
   /** The old rows stay until the first new ones are there. */
   keepRows?: boolean
 }
@@ -17,11 +17,13 @@ export interface PagedList {
   state: Ref<'fresh' | 'loading' | 'ready' | 'failed'>
   ended: Ref<boolean>
   loadMore: () => Promise<void>
+  retry: () => Promise<void>
 }
 
 /**
  * A list that grows page by page. One request runs at a time; a reload takes the place of what is under way, whose reply
- * is then dropped. It says why a page failed, and asks for it again at the next `loadMore`. `ListEnd` belongs below its rows.
+ * is then dropped. It says why a page failed, and then waits for the user: `loadMore`, which nobody's finger calls, does
+ * nothing until a `retry`, `reload` or `restart`. `ListEnd` belongs below its rows.
  */
 export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = true }: Options<T>) {
   const rows = shallowRef<T[]>([]) as Ref<T[]>
@@ -40,12 +42,8 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
       rows.value = wanted === 1 ? more : [...rows.value, ...more]
       page = wanted
       const count = Array.isArray(reply) ? 0 : (reply?.count ?? 0)
-      ended.value = {
-        short: more.length < limit,
-        empty: !more.length,
-        count: !more.length || rows.value.length >= count,
-        never: false,
-      }[ends]
+      const isLast = { short: more.length < limit, empty: false, count: rows.value.length >= count }[ends]
+      ended.value = isLast || !more.length
       state.value = 'ready'
     } catch (error) {
       if (mine !== run) return
@@ -63,13 +61,18 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
     return ask(1)
   }
 
+  const retry = async () => {
+    if (state.value !== 'loading' && !ended.value) await ask(page + 1)
+  }
+
   return {
     rows,
     state,
     ended,
     loadMore: async () => {
-      if (state.value !== 'loading' && !ended.value) await ask(page + 1)
+      if (state.value !== 'failed') await retry()
     },
+    retry,
     /** The same list from its first page; a failure leaves what is there. */
     reload: () => (keepRows ? ask(1) : restart()),
     restart,

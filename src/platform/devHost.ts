@@ -49,4 +49,5 @@ const wechat: Plugin = {
   isInstalled: ({ android }: { android: string }) => android === 'com.tencent.mm',
   shareWebPage: record,
   launchMiniProgram: record,
+  shareMiniProgram: record,
 }

@@ -45,3 +45,15 @@ export async function launchMiniProgram(program: MiniProgram): Promise<void> {
   if (!shareServices().includes('weixin')) throw new Error('WeChat is missing')
   await share<Promise<void>>('launchMiniProgram', program)
 }
+
+/** Opens a page of a mini program from a chat; `link` is for those who can't open one. */
+export interface SharedProgram {
+  title: string
+  /** Address of a small picture. */
+  picture: string
+  program: MiniProgram
+  link: string
+}
+
+/** Sends it into one of WeChat's chats. */
+export const shareMiniProgram = async (card: SharedProgram) => share<Promise<void>>('shareMiniProgram', card)

@@ -33,8 +33,8 @@ test('a late reply of an earlier load is dropped', async () => {
   expect(rows.value).toEqual(['new', 'new'])
 })
 
-test('a page that failed is asked for again, and the last page ends the list', async () => {
-  const { asked, rows, ended, reload, loadMore } = list()
+test('a page that failed waits for the user, and the last page ends the list', async () => {
+  const { asked, rows, ended, reload, loadMore, retry } = list()
   void reload()
   asked[0]!.reply(['a', 'b'])
   await settled()
@@ -43,6 +43,8 @@ test('a page that failed is asked for again, and the last page ends the list', a
   asked[1]!.fail()
   await settled()
   void loadMore()
+  expect(asked).toHaveLength(2)
+  void retry()
   asked[2]!.reply(['c'])
   await settled()
   void loadMore()

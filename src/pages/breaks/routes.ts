@@ -2,10 +2,20 @@ import type { Route } from '@/platform/pages'
 
 export default {
   'pages/tear_down_card/activitys/activity_page': { title: '邀请有奖' },
-  'pages/tear_down_card/fuhe/tear_down_card_fuhe_details': { title: '商品详情', bar: false, refresh: 70 },
+  'pages/tear_down_card/fuhe/tear_down_card_fuhe_details': {
+    title: '商品详情',
+    bar: false,
+    refresh: 70,
+    view: () => import('./LuckyBoxBreak.vue'),
+  },
   'pages/tear_down_card/fuhe/tear_down_card_fuhe_order': { title: '确认订单' },
   // full-screen picture viewer
-  'pages/tear_down_card/show_card_swiper': { bar: false, light: true, view: () => import('./PictureViewer.vue') },
+  'pages/tear_down_card/show_card_swiper': {
+    bar: false,
+    light: true,
+    background: '#000',
+    view: () => import('./PictureViewer.vue'),
+  },
   'pages/tear_down_card/tdc_details_carmi_list': {
     title: '卡片列表',
     fixed: true,

@@ -1,5 +1,4 @@
 import { computed, ref, watch } from 'vue'
-import type { CardBreak } from '@/api/openCard'
 import { toast } from '@/platform/dialogs'
 
 export type BoxState = 'sold' | 'held' | 'free'
@@ -17,13 +16,6 @@ export function boxStates({ total, sold = [], held = [] }: Boxes): BoxState[] {
     gone.has(index + 1) ? 'sold' : kept.has(index + 1) ? 'held' : 'free',
   )
 }
-
-/** The boxes of a card-key break. */
-export const cardKeyBoxes = (item: Partial<CardBreak>): Boxes => ({
-  total: Number(item.total_num) || 0,
-  sold: item.original_box_buy_list,
-  held: item.original_box_wait_pay_list,
-})
 
 /** Numbered boxes of which the buyer takes some, in the order of the taps. A box that others got leaves the choice. */
 export function useBoxChoice(boxes: () => Boxes) {
@@ -45,6 +37,8 @@ export function useBoxChoice(boxes: () => Boxes) {
   return {
     states,
     chosen,
+    /** What could be chosen yet. */
+    pool,
     isAllSelected: computed(() => free.value.length > 0 && !pool.value.length),
     clear,
     toggle(box: number) {

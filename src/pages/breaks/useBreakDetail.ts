@@ -1,14 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import type { Envelope, Id } from '@/api/endpoint'
-import {
-  type BreakCounters,
-  bindFissionSpread,
-  type CardBreak,
-  getOpenCardBuyHistory,
-  getOpenCardDetail,
-  openCardNumInfo,
-  type PurchaseRecord,
-} from '@/api/openCard'
+import type { Id } from '@/api/endpoint'
+import { bindFissionSpread, type CardBreak, type PurchaseRecord } from '@/api/openCard'
 import { getProductDetail, type ProductDetail } from '@/api/store'
 import { useCountdown } from '@/composables/useCountdown'
 import { useLater } from '@/composables/useLater'
@@ -21,23 +13,8 @@ import { previewOf } from '@/services/preview'
 import { isLogin } from '@/store/app'
 import { failureText, isOn, sameId } from '@/utils/values'
 import { inviteReward } from './buyLimits'
+import type { BreakKind } from './kinds'
 import { buyWay, STATUS } from './wording'
-
-/** Where the page of a kind of break gets its data. */
-export interface BreakSource {
-  load: (id: Id) => Promise<Envelope<CardBreak>>
-  loadPurchases: (id: Id) => Promise<Envelope<PurchaseRecord[]>>
-  loadCounters?: (id: Id) => Promise<Envelope<BreakCounters>>
-  /** The event by which a shop puts another product into the page. */
-  switchEvent: string
-}
-
-export const CARD_KEY_BREAK: BreakSource = {
-  load: (id) => getOpenCardDetail(id),
-  loadPurchases: getOpenCardBuyHistory,
-  loadCounters: (id) => openCardNumInfo(id),
-  switchEvent: 'td_sonPageData',
-}
 
 const POLL = 5000
 const SOLD_OUT_POLL = 3000
@@ -48,7 +25,7 @@ const END_GRACE = 5 // seconds until the server has closed the sale
  * A break as its page shows it: at once what the list knew, then the record, whose counters stay current while the buyer
  * looks.
  */
-export function useBreakDetail(source: BreakSource) {
+export function useBreakDetail(kind: BreakKind) {
   const page = usePage()
   const { query } = page
   const later = useLater()
@@ -81,7 +58,7 @@ export function useBreakDetail(source: BreakSource) {
   /** A reply that a newer request has overtaken is dropped, and whoever waited for it gets the newer one's. */
   async function fetchItem(mine: number, isQuiet: boolean): Promise<boolean> {
     try {
-      const { data } = await source.load(productId.value)
+      const { data } = await kind.load(productId.value)
       if (mine !== newest) return latest
       item.value = data
       isLoaded.value = true
@@ -111,15 +88,15 @@ export function useBreakDetail(source: BreakSource) {
   }
 
   async function loadPurchases() {
-    const { data } = await source.loadPurchases(productId.value)
+    const { data } = await kind.loadPurchases(productId.value)
     purchases.value = data
   }
 
   let mayCount = true
   async function loadCounters() {
-    if (!mayCount || !source.loadCounters) return
+    if (!mayCount || !kind.loadCounters) return
     const seen = newest
-    const { data } = await source.loadCounters(productId.value)
+    const { data } = await kind.loadCounters(productId.value)
     mayCount = isOn(data.can_refresh)
     const { surplus_num, wait_pay_count, open_card_status } = data
     const counters = { surplus_num, wait_pay_count, open_card_status }
@@ -149,7 +126,7 @@ export function useBreakDetail(source: BreakSource) {
     product.value = undefined
     purchases.value = undefined
   })
-  onEvent<{ product_id: Id }>(source.switchEvent, ({ product_id }) => {
+  onEvent<{ product_id: Id }>(kind.switchEvent, ({ product_id }) => {
     query.product_id = String(product_id)
     if (topPage.value === page) void refresh()
   })
@@ -181,6 +158,7 @@ export function useBreakDetail(source: BreakSource) {
   }, SOLD_OUT_POLL)
 
   return {
+    kind,
     query,
     productId,
     item,

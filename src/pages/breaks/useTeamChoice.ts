@@ -62,14 +62,14 @@ export function useTeamChoice(props: Props) {
   const chosen = ref<ChosenTeam[]>([])
   /** The team whose count is open. */
   const edited = ref<Id>()
-  const state = ref<'closed' | 'loading' | 'ready' | 'failed'>('closed')
+  const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const countOf = (team: TeamSale) => chosen.value.find(({ team_id }) => sameId(team_id, team.team_id))?.count ?? 0
 
   let newest = 0
   async function loadTeams() {
     const mine = ++newest
     const { data } = await getTeamList(props.product_id, area.value)
-    if (mine !== newest || state.value === 'closed') return
+    if (mine !== newest) return
     teams.value = data
     state.value = 'ready'
     // Chosen teams of other areas sell out too.
@@ -132,12 +132,5 @@ export function useTeamChoice(props: Props) {
         .catch(tellFailure)
     },
     refresh,
-    reset() {
-      state.value = 'closed'
-      area.value = ''
-      areas.value = []
-      teams.value = []
-      chosen.value = []
-    },
   }
 }

@@ -6,23 +6,11 @@ import { isOn } from '@/utils/values'
 /** The values of `open_card_status`. */
 export const STATUS = { onSale: 1, awaitingReport: 2, published: 3, failed: 4, awaitingOpening: 5 } as const
 
-/** While the merchant is at work, or when all is over, there is nothing to press. */
-export const IDLE_LABELS: Record<number, string> = {
-  [STATUS.awaitingReport]: '待商家上传报告',
-  [STATUS.failed]: '拆卡未组齐',
-  [STATUS.awaitingOpening]: '待商家拆卡',
-}
-export const BUY_LABELS: Record<number, string> = {
-  ...IDLE_LABELS,
-  [STATUS.onSale]: '立即购买',
-  [STATUS.published]: '拆卡报告',
-}
-
-/** "1天03∶05∶09"; the separator is the ratio sign. */
-export function endText(seconds: number): string {
-  if (seconds <= 0) return '0天0∶0∶0'
+/** "1天03:05:09". */
+export function endText(seconds: number, colon: string): string {
+  if (seconds <= 0) return `0天${[0, 0, 0].join(colon)}`
   const clock = [Math.floor(seconds / 3600) % 24, Math.floor(seconds / 60) % 60, seconds % 60]
-  return `${Math.floor(seconds / 86_400)}天${clock.map(two).join('∶')}`
+  return `${Math.floor(seconds / 86_400)}天${clock.map(two).join(colon)}`
 }
 
 /** The price of a buyer's first share, where there is one. */
@@ -38,4 +26,11 @@ export function buyWay({
   if (Number(random_type) === 3) return 'boxes'
   if (Number(random_type) !== 2) return 'share'
   return isOn(is_half) && isOn(is_half_random) ? 'left' : 'teams'
+}
+
+/** Some breaks are paid with what the star club gives: their buyers are sent there first. */
+export function needsClub(item: Partial<CardBreak>): boolean {
+  const { is_first_buy, first_buy_price, price, have_original_coupon, pokemon_status } = item
+  const isFree = isOn(is_first_buy) && Number.parseFloat(String(first_buy_price)) === 0
+  return !isFree && Number(price) > 0 && Number(have_original_coupon) === 2 && Number(pokemon_status) === 2
 }

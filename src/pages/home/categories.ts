@@ -1,16 +1,6 @@
-import type { Envelope } from '@/api/endpoint'
-import { getHomeData, type ProductCard } from '@/api/home'
+import { getHomeData } from '@/api/home'
 import { getCarList, getFanList, getFuheList, getOriginBoxList } from '@/api/starCard'
-
-/** What a list of products is asked for: a sort key, its direction, and a page. */
-export interface SortQuery {
-  queryType: string
-  sortType: '' | 'asc' | 'desc'
-  page: number
-  limit: number
-}
-
-export type LoadProducts = (query: SortQuery) => Promise<Envelope<ProductCard[]>>
+import type { LoadProducts } from '@/composables/useProductList'
 
 interface Category {
   title: string
@@ -22,9 +12,21 @@ interface Category {
   banners?: string
 }
 
+let firstCards: ReturnType<LoadProducts> | undefined
+/** At a start on the home tab: everybody waits for its first cards, so they are asked for before anything is drawn. */
+export function askFirstCards() {
+  firstCards = getOriginBoxList({ queryType: '', sortType: '', page: 1, limit: 10 })
+  firstCards.catch(() => {}) // the list will tell
+}
+const loadOriginBoxes: LoadProducts = (query) => {
+  const asked = firstCards
+  firstCards = undefined
+  return asked ?? getOriginBoxList(query)
+}
+
 /** The home categories in their order. */
 export const categoryList: Category[] = [
-  { title: '原盒', value: 3, load: getOriginBoxList },
+  { title: '原盒', value: 3, load: loadOriginBoxes },
   { title: '搓卡密', value: 1, load: getHomeData },
   { title: '福盒', value: 2, load: getFuheList, banners: 'fu_box' },
   { title: '关注', value: 0 },

@@ -9,7 +9,12 @@ export default {
   'pages/home_module/highlights_video': { bar: false, light: true, fixed: true },
   // search
   'pages/home_module/home_search': { bar: false, light: true, fixed: true },
-  'pages/home_module/info_content': { title: '资讯正文', bar: { background: '#fff', divider: '#E5E5E5' } },
+  'pages/home_module/info_content': {
+    title: '资讯正文',
+    bar: { background: '#fff', divider: '#E5E5E5' },
+    background: '#fff',
+    view: () => import('./articles/News.vue'),
+  },
   // video highlights and articles
   'pages/home_module/information': { bar: false, light: true, fixed: true },
   'pages/home_module/inquiry_price': { title: '单卡查价' },
@@ -22,7 +27,12 @@ export default {
   'pages/tear_down_card/tear_down_card_shop': { bar: false },
   'pages/tear_down_card/tear_down_card_shopdetail': { title: '店铺详情' },
   // an article by id
-  'pages/articleAll/article': { bar: { background: '#fff', divider: '#E5E5E5' } },
+  'pages/articleAll/article': {
+    bar: { background: '#fff', divider: '#E5E5E5' },
+    background: '#fff',
+    view: () => import('./articles/Article.vue'),
+  },
   'pages/merchant_center/merchant_center': { title: '商家展览馆', bar: false, light: true, refresh: 0 },
-  'pages/news_details/index': { title: '资讯详情' },
+  // rules, notices and agreements
+  'pages/news_details/index': { title: '资讯详情', background: '#fff', view: () => import('./articles/Notice.vue') },
 } satisfies Record<string, Route>

@@ -1,5 +1,7 @@
 import type { Route } from '@/platform/pages'
 
+const STAGE = '#0b0a0c' // or the page would flash white before its cards are there
+
 export default {
   'pages/tear_down_card/fuhe/carmi_fuhe_list': { title: '卡密列表' },
   'pages/tear_down_card/fuhe/open_card_fuhe_list': {
@@ -13,6 +15,7 @@ export default {
   'pages/tear_down_card/my_open_card/box_new_open_card': {
     bar: false,
     light: true,
+    background: STAGE,
     view: () => import('./reveal/FlipReveal.vue'),
   },
   // swipe reveal of bought card keys
@@ -31,6 +34,7 @@ export default {
     bar: false,
     light: true,
     fixed: true,
+    background: STAGE,
     view: () => import('./reveal/RevealGrid.vue'),
   },
 } satisfies Record<string, Route>

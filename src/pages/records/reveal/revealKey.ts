@@ -21,8 +21,11 @@ export function keyLines(key: CardKey, isLuckyBox: boolean): string[] {
 
 export const isTeamCard = ({ special_effects }: CardKey): boolean => special_effects === 'TEAM'
 
-/** Worth more light than the others. It can be felt before it is turned over. */
-export const isSpecial = (key: CardKey): boolean => isOn(key.shake) || isTeamCard(key)
+/** It can be felt before it is turned over. */
+export const shakes = ({ shake }: CardKey): boolean => isOn(shake)
+
+/** Worth more light than the others. */
+export const isSpecial = (key: CardKey): boolean => shakes(key) || isTeamCard(key)
 
 /** The closed face has effect art of its own, which is drawn larger and never darkened. */
 export const hasEffects = ({ vfx_pic }: CardKey): boolean => isGiven(vfx_pic)

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { rubbingOpenCardTeamInfo } from '@/api/chicken'
 import type { CardKey } from '@/api/openCard'
 import { useLater } from '@/composables/useLater'
@@ -10,8 +10,10 @@ import { playSound, prepareSound } from '@/platform/sound'
 import { openService, SERVICE_MER_ID } from '@/services/links'
 import { tellFailure } from '@/services/notices'
 import { fetchFilm } from './film'
-import { isSpecial, isTeamCard, keyLines, TURN } from './revealKey'
+import { isSpecial, isTeamCard, keyLines, shakes, TURN } from './revealKey'
 import { useRevealKeys } from './useRevealKeys'
+
+export const fetchTeamCards = () => import('./TeamCards.vue')
 
 const CARD_KEY = {
   keys: 'pages/tear_down_card/my_open_card/carmi_list',
@@ -43,15 +45,18 @@ export function useFlipReveal() {
     if (asks) void openService({ mer_id: SERVICE_MER_ID })
   })
 
-  // A special card can be felt while it is still closed.
   watch(current, (key) => {
     const isFelt = () => key === current.value && topPage.value === page && !key?.isTurning && !key?.isOpen
-    if (key && isSpecial(key)) later(200, () => isFelt() && vibrate(2))
+    if (key && shakes(key)) later(200, () => isFelt() && vibrate(2))
   })
 
-  // The film of the team cards is there when it is wanted.
+  // The team cards and their film are there when they are wanted.
   const hasTeamCards = computed(() => [...keys.values()].some(isTeamCard))
-  watch(hasTeamCards, fetchFilm, { once: true })
+  const fetchAll = () => {
+    fetchFilm()
+    fetchTeamCards().catch(() => {})
+  }
+  watch(hasTeamCards, fetchAll, { once: true })
 
   function turn() {
     const key = current.value
@@ -63,7 +68,8 @@ export function useFlipReveal() {
     later(TURN.landed, () => vibrate())
   }
 
-  const teamCards = ref<CardKey[]>()
+  const teamCards = shallowRef<CardKey[]>([])
+  const showsTeams = ref(false)
   const { run: turnAll, busy } = useOnce(async () => {
     reveal.turnAll()
     playSound('deal')
@@ -74,7 +80,8 @@ export function useFlipReveal() {
     try {
       const { data } = await whileLoading(() => reply)
       if (topPage.value !== page) return
-      if (Number(data.carmi_num) > 0) teamCards.value = data.carmi_list
+      teamCards.value = data.carmi_list ?? []
+      if (teamCards.value.length) showsTeams.value = true
       else openGrid()
     } catch (error) {
       tellFailure(error)
@@ -89,6 +96,7 @@ export function useFlipReveal() {
     isLuckyBox,
     lines: computed(() => (current.value?.isOpen ? keyLines(current.value, isLuckyBox) : [])),
     teamCards,
+    showsTeams,
     turn,
     turnAll,
     openGrid,
