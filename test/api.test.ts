@@ -1,15 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { getARewardOpenProductList } from '@/api/api'
-import * as cart from '@/api/cart'
+import { pushBindCid, wechatLogin } from '@/api/account'
+import { compare, getSubMenuList } from '@/api/app'
+import { getOpenCardDetail, getTeamList, openCardNumInfo } from '@/api/breaks'
+import { orderCancel, orderPay } from '@/api/checkout'
+import { uploadOpenCardVideoApi } from '@/api/console'
+import { getARewardOpenProductList } from '@/api/draws'
 import { getInformationDetail } from '@/api/home'
 import { livePlayBack } from '@/api/live'
-import { getOpenCardDetail, getTeamList, openCardNumInfo, orderCancel, orderPay } from '@/api/openCard'
-import * as order from '@/api/order'
-import { compare } from '@/api/public'
+import { orderRevoke } from '@/api/orders'
+import { goldsChange } from '@/api/points'
 import { startTransport } from '@/api/request'
-import { uploadOpenCardVideoApi } from '@/api/starCard'
-import { getSubMenuList, pushBindCid, wechatLogin } from '@/api/user'
-import { goldsChange } from '@/api/userExtra'
+import { recStoreGift, sendGift } from '@/api/warehouse'
 
 const sent = vi.fn()
 let status = 200
@@ -64,26 +65,21 @@ test.each<[string, () => Promise<unknown> | undefined, string, unknown?]>([
     'GET store/product/livePlayBack?product_id=3&page=1&limit=20',
   ],
   ["a break's unpaid order", () => orderCancel(4), 'POST order/cancel/4', {}],
-  ["the mall's order of the same name", () => order.orderCancel(4), 'POST order/revoke/4', {}],
+  ['a paid order', () => orderRevoke(4), 'POST order/revoke/4', {}],
   [
     'paying a break',
     () => orderPay(4, { type: 'a', return_url: 'b' }),
     'POST order/pay/4',
     { type: 'a', return_url: 'b' },
   ],
-  [
-    'a gift',
-    () => cart.sendGift(9, { store_id: 1, num: 2 }),
-    'POST store/product/send_gift/9',
-    { store_id: 1, num: 2 },
-  ],
+  ['a gift', () => sendGift(9, { store_id: 1, num: 2 }), 'POST store/product/send_gift/9', { store_id: 1, num: 2 }],
 ])('%s', async (_, call, request, body) => {
   await call()
   expect(sent).toHaveBeenCalledExactlyOnceWith(request, body)
 })
 
 test.each(['../sell_all', 'a/b', '', '1?x=2', '%2e%2e'])('an id like "%s" never becomes another path', async (id) => {
-  await expect(order.recStoreGift(id)).rejects.toBe('请求参数有误')
+  await expect(recStoreGift(id)).rejects.toBe('请求参数有误')
   expect(sent).not.toHaveBeenCalled()
 })
 

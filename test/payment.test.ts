@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { PaymentLaunch } from '@/api/order'
+import type { PaymentLaunch } from '@/api/checkout'
 import { useMiniProgramPay } from '@/pages/payment/useMiniProgramPay'
 import { dialogs } from '@/platform/dialogs'
 import { payFormPage, payUnion } from '@/services/payment'

@@ -1,27 +1,26 @@
-import { bindingPhone } from '../../src/api/api.ts'
 import {
   aliPhoneLogin,
   appleLogin,
   bindCid,
+  bindingPhone,
   delAccount,
   editNickname,
-  getAgreementApi,
   getCaptcha,
   getLogout,
   getUserInfo,
   loginH5,
   loginMobile,
-  menuPowerSwitch,
   phoneLogin,
   realNameCheck,
   realNameCommitInfo,
   registerForget,
   registerVerify,
-  spread,
   userEdit,
   verifiedCheckStatic,
   wechatLogin,
-} from '../../src/api/user.ts'
+} from '../../src/api/account.ts'
+import { getAgreementApi, menuPowerSwitch } from '../../src/api/app.ts'
+import { spread } from '../../src/api/service.ts'
 import { control } from '../core/control.ts'
 import { counted } from '../core/counters.ts'
 import { answer, refuse, said } from '../core/endpoints.ts'

@@ -2,13 +2,14 @@ import {
   CheckCoupon,
   CouponDetailNew,
   CouponReceive,
+  couponCenterList,
   getCouponList,
   getCouponProduct,
+  getCouponProductList,
+  getOtherCouponList,
   getUnclaimedList,
   UseCode,
-} from '../../src/api/coupon.ts'
-import { getCouponProductList, getOtherCouponList } from '../../src/api/openCard.ts'
-import { couponCenterList } from '../../src/api/public.ts'
+} from '../../src/api/coupons.ts'
 import { listBreaks } from '../breaks/home.ts'
 import { findBreak } from '../breaks/state.ts'
 import { claim, coupons, fitsProduct, held, holdingRecord, offerRecord } from '../core/coupons.ts'

@@ -1,4 +1,4 @@
-import { packagePopClick } from '../../src/api/coupon.ts'
+import { packagePopClick } from '../../src/api/coupons.ts'
 import { answer } from '../core/endpoints.ts'
 import { picture } from '../core/lists.ts'
 import { slice, type World } from '../core/world.ts'

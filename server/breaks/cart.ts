@@ -1,5 +1,4 @@
-import { changeCartNum, checkOrder } from '../../src/api/cart.ts'
-import { postCartAddNoVerify } from '../../src/api/store.ts'
+import { changeCartNum, checkOrder, postCartAddNoVerify } from '../../src/api/checkout.ts'
 import { couponOf, couponsFor, type Holding, holdingRecord, holdings, isLocked } from '../core/coupons.ts'
 import { answer, notMine } from '../core/endpoints.ts'
 import { merchantOf } from '../core/merchants.ts'

@@ -1,4 +1,4 @@
-import { getOpenCardKaMiApi } from '../../src/api/starCard.ts'
+import { getOpenCardKaMiApi } from '../../src/api/breaks.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
 import type { World } from '../core/world.ts'

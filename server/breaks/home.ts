@@ -1,13 +1,13 @@
-import { getHomeData } from '../../src/api/home.ts'
 import {
   getBoxList,
   getCarList,
   getFanList,
   getFuheList,
+  getHomeData,
   getOpenCardList,
   getOriginBoxList,
   getPokemonList,
-} from '../../src/api/starCard.ts'
+} from '../../src/api/home.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
 import { merchants } from '../core/merchants.ts'

@@ -1,4 +1,4 @@
-import { bindFissionSpread } from '../../src/api/openCard.ts'
+import { bindFissionSpread } from '../../src/api/breaks.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { sum } from '../core/money.ts'
 import { PHONES, userOfPhone, users } from '../core/users.ts'

@@ -1,4 +1,4 @@
-import { buyStoreItemNoVerify, type OrderCreateRequest, orderCreateNoVerify } from '../../src/api/order.ts'
+import { buyStoreItemNoVerify, type OrderCreateRequest, orderCreateNoVerify } from '../../src/api/checkout.ts'
 import { addressOf } from '../core/addresses.ts'
 import { checkOut } from '../core/checkout.ts'
 import { configuration } from '../core/config.ts'

@@ -8,8 +8,8 @@ import {
   openCardDetail,
   openCardNumInfo,
   unlockFuBox,
-} from '../../src/api/openCard.ts'
-import { getProductDetail } from '../../src/api/store.ts'
+} from '../../src/api/breaks.ts'
+import { getProductDetail } from '../../src/api/mall.ts'
 import { configuration } from '../core/config.ts'
 import { answer } from '../core/endpoints.ts'
 import { picture } from '../core/lists.ts'

@@ -1,4 +1,4 @@
-import type { BreakStatus } from '../../src/api/openCard.ts'
+import type { BreakStatus } from '../../src/api/breaks.ts'
 import type { Cart } from '../core/carts.ts'
 import type { Order } from '../core/orders.ts'
 import type { FullReduction } from './pricing.ts'

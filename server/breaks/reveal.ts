@@ -1,11 +1,13 @@
-import { type RevealQuery, rubbingOpenCardInfo, rubbingOpenCardTeamInfo } from '../../src/api/chicken.ts'
 import {
   openCardOrderInfo,
   openCardRecordDetailListApi,
   openCardRecordListApi,
   openCardSecretMyListApi,
   productReadErrApi,
-} from '../../src/api/openCardRecord.ts'
+  type RevealQuery,
+  rubbingOpenCardInfo,
+  rubbingOpenCardTeamInfo,
+} from '../../src/api/records.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
 import { merchantOf } from '../core/merchants.ts'

@@ -1,4 +1,4 @@
-import { getStarClubHomeInfo, type StarClubHomeInfo, startGameRequest } from '../../src/api/starClub.ts'
+import { getStarClubHomeInfo, type StarClubHomeInfo, startGameRequest } from '../../src/api/club.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { slice } from '../core/world.ts'
 

@@ -1,4 +1,4 @@
-import { delAddress, editAddress, getAddressDetail, getAddressList, setAddressDefault } from '../../src/api/user.ts'
+import { delAddress, editAddress, getAddressDetail, getAddressList, setAddressDefault } from '../../src/api/account.ts'
 import { answer, refuse } from './endpoints.ts'
 import { paged } from './lists.ts'
 import { PHONES, type User, userOfPhone } from './users.ts'

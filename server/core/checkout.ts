@@ -1,5 +1,11 @@
-import { orderRepay, queryOrderStatus } from '../../src/api/cart.ts'
-import { getPayOrder, groupOrderCheck, type OrderCreateRequest, unOrderCancel } from '../../src/api/order.ts'
+import {
+  getPayOrder,
+  groupOrderCheck,
+  type OrderCreateRequest,
+  orderRepay,
+  queryOrderStatus,
+  unOrderCancel,
+} from '../../src/api/checkout.ts'
 import { moment, secondsTo } from './clock.ts'
 import { control } from './control.ts'
 import { answer, type Call, refuse, said } from './endpoints.ts'

@@ -1,10 +1,5 @@
-import {
-  type ConfigRecord,
-  getconfig,
-  getconfigPayChannel,
-  getFullPlatformPops,
-  type PlatformPopup,
-} from '../../src/api/public.ts'
+import { type ConfigRecord, getconfig, getFullPlatformPops, type PlatformPopup } from '../../src/api/app.ts'
+import { getconfigPayChannel } from '../../src/api/checkout.ts'
 import { answer } from './endpoints.ts'
 import { site } from './site.ts'
 import { slice } from './world.ts'

@@ -1,5 +1,5 @@
-import { orderData } from '../../src/api/order.ts'
-import { getMyAwardFleetCount } from '../../src/api/user.ts'
+import { getMyAwardFleetCount } from '../../src/api/account.ts'
+import { orderData } from '../../src/api/orders.ts'
 import { answer } from './endpoints.ts'
 import type { User } from './users.ts'
 import type { World } from './world.ts'

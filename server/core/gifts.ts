@@ -1,4 +1,4 @@
-import { receiveGiftCardKey, receiveGiftStoreProduct, recStoreGift } from '../../src/api/order.ts'
+import { receiveGiftCardKey, receiveGiftStoreProduct, recStoreGift } from '../../src/api/warehouse.ts'
 import { addressesOf } from './addresses.ts'
 import { answer, refuse, said } from './endpoints.ts'
 import type { User } from './users.ts'

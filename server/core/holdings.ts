@@ -1,4 +1,4 @@
-import type { WarehouseItem, WarehouseProduct } from '../../src/api/cart.ts'
+import type { WarehouseItem, WarehouseProduct } from '../../src/api/warehouse.ts'
 import { configuration } from './config.ts'
 import { refuse } from './endpoints.ts'
 import { cents, earn, sum } from './money.ts'

@@ -1,4 +1,4 @@
-import type { PaymentLaunch } from '../../src/api/order.ts'
+import type { PaymentLaunch } from '../../src/api/checkout.ts'
 import type { Order } from './orders.ts'
 
 interface Payment {

@@ -1,5 +1,10 @@
-import { addCollectOrLike, deleteCollectOrLike, type RelationRequest } from '../../src/api/public.ts'
-import { collectAdd, collectDel } from '../../src/api/store.ts'
+import {
+  addCollectOrLike,
+  collectAdd,
+  collectDel,
+  deleteCollectOrLike,
+  type RelationRequest,
+} from '../../src/api/favourites.ts'
 import { answer, refuse } from './endpoints.ts'
 import { slice, type World } from './world.ts'
 

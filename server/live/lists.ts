@@ -1,5 +1,5 @@
+import { getMerProductApi, liveBeginApi, liveEndApi } from '../../src/api/console.ts'
 import { getLiveDataList, type LiveItem, type LiveSchedule, playBack } from '../../src/api/live.ts'
-import { getMerProductApi, liveBeginApi, liveEndApi } from '../../src/api/starCard.ts'
 import { STATUS } from '../breaks/records.ts'
 import { orders } from '../breaks/state.ts'
 import { moment } from '../core/clock.ts'

@@ -1,5 +1,4 @@
-import { articlesOf, getArticleDetails } from '../../src/api/api.ts'
-import { getInformationDetail } from '../../src/api/home.ts'
+import { articlesOf, getArticleDetails, getInformationDetail } from '../../src/api/home.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
 import { relation } from '../core/relations.ts'

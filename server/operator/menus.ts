@@ -1,4 +1,5 @@
-import { clickInvite, getSubMenuList, type MenuEntry, menus } from '../../src/api/user.ts'
+import { getSubMenuList, type MenuEntry, menus } from '../../src/api/app.ts'
+import { clickInvite } from '../../src/api/service.ts'
 import { answer } from '../core/endpoints.ts'
 import { slice } from '../core/world.ts'
 

@@ -1,5 +1,5 @@
-import { presellOrderPay } from '../../src/api/order.ts'
-import { activityList } from '../../src/api/xkhf.ts'
+import { activityList } from '../../src/api/activities.ts'
+import { presellOrderPay } from '../../src/api/checkout.ts'
 import { answer, notMine } from '../core/endpoints.ts'
 
 /** Calls of screens that are there, about matters that aren't: no presales or draw activities run yet. */

@@ -1,4 +1,4 @@
-import { messageHome, messageList, messageRead } from '../../src/api/user.ts'
+import { messageHome, messageList, messageRead } from '../../src/api/service.ts'
 import { moment } from '../core/clock.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'

@@ -1,5 +1,4 @@
-import { sendGift, type WarehouseProduct } from '../../src/api/cart.ts'
-import { getStoreList } from '../../src/api/order.ts'
+import { getStoreList, sendGift, type WarehouseProduct } from '../../src/api/warehouse.ts'
 import { control } from '../core/control.ts'
 import { answer, refuse, said } from '../core/endpoints.ts'
 import { type GiftKind, giftable, makeGift } from '../core/gifts.ts'

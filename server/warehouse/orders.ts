@@ -1,4 +1,4 @@
-import { getOrderList } from '../../src/api/order.ts'
+import { getOrderList } from '../../src/api/orders.ts'
 import { counted } from '../core/counters.ts'
 import { answer } from '../core/endpoints.ts'
 

@@ -1,45 +1,119 @@
-import { get, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
-import type { CardKey } from './openCard.ts'
-import type { ChickenGroup, ChickenPrize, ChickenRound, ChickenTeam } from './starCard.ts'
+import { type Amount, get, guest, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import type { Person } from './shared.ts'
+import type { DrawSale, Slots, TeamPrize, WonPrize } from './teams.ts'
 
-// The keys of a paid order
+// A chicken box: it is sold in rounds, and its chicken tickets take part in a final draw
 
-/** The chicken reveal sends product and count alone. */
-export interface RevealQuery {
+export interface ChickenGroup {
+  fleet_group_id: Id
+  group_number: number
+  /** 1: drawn as soon as a round is sold out; 2: opened live. */
+  draw_type: number
+  chicken_ticket_count?: number
+  /** Keys for each ticket. */
+  chicken_ticket_draw_count?: number
+  /** Keys that win the final draw. */
+  chicken_count?: number
+  /** 6 with `draw_type` 2: sold out and not opened yet. */
+  group_status?: number
+}
+
+export interface ChickenRound {
+  group_schedule_id: Id
+  schedule_number: number
+  product_id?: Id
+  /** 1 not started, 2 on sale or waiting to be opened, 3 drawn. */
+  schedule_status: number
+  surplus_num?: number
+  schedule_is_cancel?: Switch
+  /** 1: there is a recording; `display_status` 1: it may be shown. */
+  is_upload_live?: Switch
+  display_status?: Switch
+  record_url?: string
+  chickenFleetGroup?: Partial<ChickenGroup>
+}
+
+export interface ChickenBox extends DrawSale {
   product_id: Id
-  num: Id
-  /** 1 money, 2 points. */
-  pay_type?: Id
-  order_id?: Id
-}
-export interface RevealReply {
-  /** Keys in the whole order; `carmi_list` holds those of the page. */
-  carmi_num: number
-  carmi_list: CardKey[]
-  mer_log?: string
+  /** The round on sale. */
+  schedule_id: Id
+  image: string
+  mer_logo: string
+  is_official_mer: Switch
+  fleetProductBuyList: { avatar: string }[]
+  prize_product: { id: Id; award_product_image: string; award_product_name: string }[]
+  /** By "吃鸡", "A赏" and "base赏"; rates in percent. */
+  award_product_rate: Record<string, Amount>
+  fleetProductList: Record<string, Pick<TeamPrize, 'award_product_id' | 'award_product_image' | 'award_product_name'>[]>
+  schedule_list: ChickenRound[]
+  fleet_group_info: ChickenGroup
+  is_live: Switch
+  /** 1: there is a recording; `display_status` 1: it may be shown. */
+  is_show_live: Switch
+  display_status: Switch
+  record_url?: string
+  live_fleet_group_id?: Id
+  live_group_number?: number
+  live_schedule_number?: number
 }
 
-export const rubbingOpenCardInfo = twins(
-  get<(query: RevealQuery & Partial<Paging>) => RevealReply>('store/product/rubbingOpenCardInfo'),
-  get<(query: RevealQuery & Partial<Paging>) => RevealReply>('store/product/rubbingFuBoxInfo'),
-)
-/** Only the order's team cards. */
-export const rubbingOpenCardTeamInfo = twins(
-  get<(query: RevealQuery) => RevealReply>('store/product/rubbingOpenCardTeamInfo'),
-  get<(query: RevealQuery) => RevealReply>('store/product/rubbingFuBoxTeamInfo'),
-)
-/** The keys just bought in a round of a chicken box. */
-export const getRubbingCardInfo = get<(round: { id: Id; num: Id; group_id: Id }) => RevealReply>(
-  'store/product/rubbingScheduleCardInfo',
-)
-export const updateRubbingCard = post<(record: Record<string, unknown>) => void>('store/product/updateRubbingCard')
+export const kunMachineDetail = get<(id: Id) => ChickenBox>('store/product/chickenFleetDetail/:id', guest)
 
-// The user's chicken boxes
-
-interface Person {
-  avatar: string
-  nickname: string
+export interface ChickenPurchase {
+  user: Person
+  chickenFleetGroup: { group_number: number }
+  chickenFleetSchedule: { schedule_number: number }
+  buy_num: number
+  create_time_desc: string
 }
+
+export const getKunBuy = get<(id: Id) => ChickenPurchase[]>('store/product/getGroupBuyHistory/:id', guest)
+export const chooseKun = post<(slots: Slots) => void>('store/product/userSelectChickenPit', guest)
+/** `opt_type` 1: the rounds of a group; 2: the groups of a product. Newest first. */
+export const kunhistory = get<(id: Id, tab: { opt_type: Id }) => (Partial<ChickenRound> & Partial<ChickenGroup>)[]>(
+  'store/product/chickenFleetHistorySchedule/:id',
+  guest,
+)
+
+export interface ChickenTeam {
+  chicken_team_name: string
+  is_prize: Switch
+}
+
+/** The result of one buyer: in a round, or in the final draw. */
+export interface ChickenDraw {
+  user: Person
+  schedule_status?: number
+  award_product_level?: string
+  ka_mi?: string[]
+  prize_team_name?: string
+  /** The final draw: 1 when the ticket won. */
+  is_chicken?: Switch
+  team_info?: ChickenTeam[]
+}
+
+/** `opt_type` 1: the results of a round; 2: those of a group's final draw. */
+export const kunhistorydetail = get<(id: Id, tab: { opt_type: Id }) => ChickenDraw[]>(
+  'store/product/chickenFleetDrawLog/:id',
+  guest,
+)
+export const getChickenFleetGroupApi = get<(box: { product_id: Id }) => ChickenGroup[]>(
+  'store/product/getChickenFleetGroup',
+  guest,
+)
+
+export interface ChickenPrize {
+  product_id: Id
+  product_image: string
+  product_name: string
+  award_product_level: string
+}
+
+/** The prizes of the final draw. */
+export const getkunAward = get<(group: Id) => ChickenPrize[]>('store/product/chickenAward/:id', guest)
+
+// The user's
+
 export interface MyChickenGroup extends ChickenGroup {
   image: string
   store_name: string
@@ -57,6 +131,10 @@ export interface MyChickenGroup extends ChickenGroup {
   /** Set: the user won it. */
   is_prize: Switch
 }
+
+export const getMyChickenFleetOnList = get<() => { list: MyChickenGroup[] }>('user/getMyChickenFleetOnList')
+export const getMyChickenFleetEndList = get<(paging: Paging) => MyChickenGroup[]>('user/getMyChickenFleetEndList')
+
 export interface MyChickenRound extends ChickenRound {
   fleet_image: string
   fleet_name: string
@@ -66,16 +144,72 @@ export interface MyChickenRound extends ChickenRound {
   fleetProductBuyList: { avatar: string }[]
   my_prize?: { award_product_level: string }
 }
+
+export const getGroupScheduleInfo = get<(group: Id) => MyChickenRound[]>('user/getGroupScheduleInfo/:id')
+
 export interface ChickenTicket {
   chickenFleetGroup: { group_number: number }
   chickenFleetSchedule: { schedule_number: number; group_schedule_id?: Id }
   team_info?: ChickenTeam[]
 }
 
-export const getMyChickenFleetOnList = get<() => { list: MyChickenGroup[] }>('user/getMyChickenFleetOnList')
-export const getMyChickenFleetEndList = get<(paging: Paging) => MyChickenGroup[]>('user/getMyChickenFleetEndList')
-export const getGroupScheduleInfo = get<(group: Id) => MyChickenRound[]>('user/getGroupScheduleInfo/:id')
 export const getMyChickenTickets = get<(group: Id) => ChickenTicket[]>('user/getMyChickenTickets/:id')
+
+export interface ChickenKey {
+  id: Id
+  /** Names of teams joined by "/". */
+  star_secret: string
+  prize_team_name: string
+  is_prize: Switch
+  /** "未中卡", "A赏" or "吃鸡票"; empty before the draw. */
+  award_product_level: string
+  /** -2: a chicken ticket. */
+  award_product_id: number
+  product_id?: Id
+  product_image?: string
+  product_name?: string
+  /** Set: given away. */
+  is_send: Switch
+}
+
+export interface ChickenOrder {
+  chicken_fleet_schedule_info: ChickenRound & {
+    fleet_group_id: Id
+    fleet_image: string
+    fleet_name: string
+    /** The user's draws. */
+    buy_count: number
+    schedule_is_end: Switch
+    /** Set: a chicken ticket can be given away. */
+    is_show_send_menu: Switch
+    chickenFleetGroup: { group_number: number; group_price: Amount; draw_type: number }
+  }
+  ka_mi: ChickenKey[]
+  order_list: {
+    total_price: Amount
+    first_reduce_amount: Amount
+    coupon_price: Amount
+    purchase_discount: Amount
+    pay_price: Amount
+    /** 2: paid with points. */
+    pay_type: Id
+    create_time: string
+  }[]
+}
+
+export const kunOrderDetail = get<(round: Id) => ChickenOrder>('store/product/chickenFleetOrderInfo/:id', guest)
+export const openkun = post<(round: Id) => WonPrize[]>('store/product/openChickenFleetAward/:id', guest)
+
+/** A round that the user took part in. */
+export interface PlayedRound extends ChickenRound {
+  /** "未中卡", "A赏" or "吃鸡票". */
+  award_product_level: string
+  /** The user's keys: names of teams joined by "/". */
+  team_info: string[]
+  prize_team_name: string
+}
+
+export const showMyCarmi = get<(group: Id) => PlayedRound[]>('store/product/myCarMi/:id', guest)
 
 // The final draw
 
@@ -86,6 +220,12 @@ export interface ChickenPublicRow {
   chicken_team_name?: string
   team_info?: ChickenTeam[]
 }
+
+/** `opt_type`: 1 winning keys, 2 holders of tickets. */
+export const getChickenPublicList = get<(group: Id, tab: { opt_type: Id }) => ChickenPublicRow[]>(
+  'store/product/chickenPublic/:id',
+)
+
 export interface ChickenResults {
   awardList: {
     product: { product_id: Id; image: string; store_name: string }
@@ -94,6 +234,9 @@ export interface ChickenResults {
   }[]
   myCarMi: ChickenTicket[]
 }
+
+export const getShowChickenRewards = get<(group: Id) => ChickenResults>('store/product/showChickenRewards/:id')
+
 export interface ChickenFinal {
   awardList: ChickenPrize[]
   chickenInfo: { user_id: Id; user: Person; chicken_num: number; is_join_chicken: Switch; join_time: string }[]
@@ -101,11 +244,6 @@ export interface ChickenFinal {
   otherData: { down_time: number; my_join: Switch; draw_type: number; other_user_join: Switch }
 }
 
-/** `opt_type`: 1 winning keys, 2 holders of tickets. */
-export const getChickenPublicList = get<(group: Id, tab: { opt_type: Id }) => ChickenPublicRow[]>(
-  'store/product/chickenPublic/:id',
-)
-export const getShowChickenRewards = get<(group: Id) => ChickenResults>('store/product/showChickenRewards/:id')
 /** Who takes part; `userJoinChicken` joins. */
 export const joinChickenRewards = get<(group: Id) => ChickenFinal>('store/product/joinChickenRewards/:id')
 export const userJoinChicken = post<(group: { fleet_group_id: Id }) => void>('store/product/userJoinChicken')

@@ -18,6 +18,12 @@ export interface Paging {
   limit: number
 }
 
+/** A record whose fields no screen reads. */
+export type Plain = Record<string, unknown>
+
+/** Guests may call it. */
+export const guest = { noAuth: true }
+
 // biome-ignore lint/suspicious/noExplicitAny: any signature will do, the endpoint keeps it for its callers
 type Signature = (...args: any[]) => unknown
 

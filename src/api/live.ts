@@ -1,4 +1,6 @@
-import { get, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, type Id, type Paging, post, type Switch } from './endpoint.ts'
+
+// Lives
 
 /** A row of the live list. */
 export interface LiveItem {
@@ -14,6 +16,37 @@ export interface LiveItem {
   mer_show_name: string
   image: string
   store_name: string
+}
+
+/** `type`: 0 all, 1 live now, 2 recorded, 3 the user's. */
+export const getLiveDataList =
+  get<(query: Paging & { type: Id; keywords: string }) => { list: LiveItem[] }>('store/live/lst')
+
+/** A merchant who is live or has a recording. */
+export interface LiveRow {
+  mer_id: Id
+  mer_logo: string
+  mer_show_name: string
+  care_count: number
+  /** 1: live now. */
+  living: number
+  product_id: Id
+  product_type: Id
+  video_url: string
+  schedule_number?: number
+  group_number?: number
+}
+
+export const getLiveHomeLstData = get<() => { list: LiveRow[] }>('store/live/homeLst', guest)
+/** The user's own live that didn't end; `time` seconds until the server ends it. */
+export const liveActionCheck = get<() => { res?: { time: number; product_id: Id; mer_id: Id } }>('store/live/popWindow')
+
+export interface LiveMessage {
+  user_name: string
+  msg: string
+  level_image: string
+  /** A colour, "#RRGGBB". */
+  level_bubble: string
 }
 
 export interface LiveRoom {
@@ -41,13 +74,9 @@ export interface LiveRoom {
   end_live_time: string
 }
 
-export interface LiveMessage {
-  user_name: string
-  msg: string
-  level_image: string
-  /** A colour, "#RRGGBB". */
-  level_bubble: string
-}
+/** `status`: 1 the broadcaster opens the room, 2 a viewer joins it. */
+export const createOrJoinRoom =
+  post<(room: { product_id: Id; status: 1 | 2 }) => LiveRoom>('store/live/createOrJoinRoom')
 
 export interface RoomBreak {
   group_number: number
@@ -59,6 +88,74 @@ export interface RoomBreak {
   product_name?: string
   product_image?: string
 }
+
+export const roomDetailInfo = get<(id: Id) => RoomBreak>('store/live/roomDetail?product_id=:id')
+export const recordRoomDetail = get<(id: Id) => RoomBreak>('store/live/recordRoomDetail?product_id=:id')
+
+export interface RoomMerchant {
+  logo: string
+  name: string
+}
+
+/** A break as the live room's panels show it. */
+export interface RoomProduct {
+  name: string
+  banner: string[]
+  random_tag?: string
+  specifications: string
+  price: Amount
+}
+
+export const myOpenCardSecret =
+  get<
+    (query: { product_id: Id; secret_name: string }) => {
+      mer_info: RoomMerchant
+      /** `secret_count`: the user's keys. */
+      product: RoomProduct & { secret_count: number }
+      my_secrets: string[]
+    }
+  >('store/live/myOpenCardSecret')
+/** What else the merchant sells: `secret_number` keys in all, `secret_buy_number` of them sold. */
+export const openCardOtherSell = get<
+  (id: Id) => {
+    mer_info: RoomMerchant & { mer_id: Id; attention_status: Switch }
+    other_product_infos: (RoomProduct & {
+      product_id: Id
+      product_type: Id
+      secret_number: number
+      secret_buy_number: number
+    })[]
+  }
+>('store/live/openCardOtherSell?product_id=:id')
+type Room = { room_id: Id }
+export const saveLiveMessage = post<(message: Room & LiveMessage) => void>('store/live/saveLiveMessage')
+export const reportLive = post<(room: Room) => void>('store/live/reportLive')
+
+// Broadcasting
+
+/** `need_record` 1: start recording now. `record_time`: seconds recorded so far; -1: the recording has ended. */
+export const startLive =
+  post<(room: Room & { is_reconnection: 0 | 1 }) => { status: number; need_record: Switch; record_time: number }>(
+    'store/live/startLive',
+  )
+/** Every 5 s; any status but 1 means that the recording fails. */
+export const liveHeartbeat = post<(room: Room) => { status: number }>('store/live/liveHeartbeat')
+export const stopLive = post<(room: Room) => void>('store/live/stopLive')
+export const startRecord = post<(room: Room & { schedule_id?: Id }) => void>('store/live/startRecord')
+export const stopRecord = post<(room: Room) => void>('store/live/stopRecord')
+export const updateRoomNotice = post<(notice: Room & { notice_str: string }) => void>('store/live/updateRoomNotice')
+
+export interface LiveLogEntry {
+  uid: Id
+  room_id: Id
+  /** `send_time` in ms. */
+  info: { send_time: number; title: string; value?: unknown }
+}
+
+/** A refused entry is no reason to open the login: every reply will do. */
+export const upLoadLiveLog = post<(entry: LiveLogEntry) => void>('store/live/uploadLog', { noVerify: true })
+
+// Recordings
 
 /**
  * A break that can be opened live, or that was: a round of a chicken box, the final draw of a whole box, or a card-key
@@ -90,45 +187,6 @@ export interface LiveSchedule {
   /** 3: the report was changed as often as allowed. */
   is_update_report?: number
 }
-
-export interface LiveLogEntry {
-  uid: Id
-  room_id: Id
-  /** `send_time` in ms. */
-  info: { send_time: number; title: string; value?: unknown }
-}
-
-type Room = { room_id: Id }
-
-/** `type`: 0 all, 1 live now, 2 recorded, 3 the user's. */
-export const getLiveDataList =
-  get<(query: Paging & { type: Id; keywords: string }) => { list: LiveItem[] }>('store/live/lst')
-/** `status`: 1 the broadcaster opens the room, 2 a viewer joins it. */
-export const createOrJoinRoom =
-  post<(room: { product_id: Id; status: 1 | 2 }) => LiveRoom>('store/live/createOrJoinRoom')
-export const roomDetailInfo = get<(id: Id) => RoomBreak>('store/live/roomDetail?product_id=:id')
-export const recordRoomDetail = get<(id: Id) => RoomBreak>('store/live/recordRoomDetail?product_id=:id')
-
-// Broadcasting
-
-/** `need_record` 1: start recording now. `record_time`: seconds recorded so far; -1: the recording has ended. */
-export const startLive =
-  post<(room: Room & { is_reconnection: 0 | 1 }) => { status: number; need_record: Switch; record_time: number }>(
-    'store/live/startLive',
-  )
-/** Every 5 s; any status but 1 means that the recording fails. */
-export const liveHeartbeat = post<(room: Room) => { status: number }>('store/live/liveHeartbeat')
-export const stopLive = post<(room: Room) => void>('store/live/stopLive')
-export const startRecord = post<(room: Room & { schedule_id?: Id }) => void>('store/live/startRecord')
-export const stopRecord = post<(room: Room) => void>('store/live/stopRecord')
-export const updateRoomNotice = post<(notice: Room & { notice_str: string }) => void>('store/live/updateRoomNotice')
-
-export const saveLiveMessage = post<(message: Room & LiveMessage) => void>('store/live/saveLiveMessage')
-export const reportLive = post<(room: Room) => void>('store/live/reportLive')
-/** A refused entry is no reason to open the login: every reply will do. */
-export const upLoadLiveLog = post<(entry: LiveLogEntry) => void>('store/live/uploadLog', { noVerify: true })
-
-// Recordings
 
 export const playBack = get<(query: Record<string, string>) => { list: LiveSchedule[] }>('store/product/livePlayBack')
 /** Takes the query as a text: "?product_id=3&page=1&limit=20", with `fleet_group_id` for a single box. */

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
-import { sendGift } from '@/api/cart'
 import type { Amount, Id } from '@/api/endpoint'
+import { sendGift } from '@/api/warehouse'
 import { toast } from '@/platform/dialogs'
 
 export interface SpecValue {

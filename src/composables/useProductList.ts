@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import type { Envelope } from '@/api/endpoint'
-import type { ProductCard, SortQuery } from '@/api/home'
+import type { SortQuery } from '@/api/home'
+import type { ProductCard } from '@/api/shared'
 import { whileLoading } from '@/platform/dialogs'
 import { usePagedList } from './usePagedList'
 

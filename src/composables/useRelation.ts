@@ -1,5 +1,5 @@
 import type { Envelope, Id } from '@/api/endpoint'
-import { addCollectOrLike, deleteCollectOrLike } from '@/api/public'
+import { addCollectOrLike, deleteCollectOrLike } from '@/api/favourites'
 import { isExpired } from '@/api/request'
 import { whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { registerVerify } from '@/api/user'
+import { registerVerify } from '@/api/account'
 import { toast } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { checkPhone } from '@/utils/text'

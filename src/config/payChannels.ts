@@ -1,4 +1,4 @@
-import type { PayChannel } from '../api/public'
+import type { PayChannel } from '../api/shared'
 
 const ROWS: [name: string, icon: string, value: string, title: string][] = [
   ['支付宝', 'public_icon_alipay', 'KjAliWap', '支付宝(kw)'],

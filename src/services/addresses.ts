@@ -1,4 +1,4 @@
-import type { Address } from '@/api/user'
+import type { Address } from '@/api/shared'
 import { answerSlot } from '@/platform/pages'
 
 /** What the address list hands to the page that asked for an address: none when the last one has been deleted. */

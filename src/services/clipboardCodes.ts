@@ -1,5 +1,5 @@
-import type { ProductCard } from '@/api/home'
-import { analyzesPassphrase } from '@/api/public'
+import { analyzesPassphrase } from '@/api/breaks'
+import type { ProductCard } from '@/api/shared'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
 import { isBuilt } from '@/platform/pages'
 import { globalData } from '@/store/global'

@@ -1,4 +1,4 @@
-import { type ConfigRecord, getconfig } from '@/api/public'
+import { type ConfigRecord, getconfig } from '@/api/app'
 import { PRODUCT_NAME } from '@/config/app'
 import { emitEvent } from '@/platform/events'
 import { setStorage } from '@/platform/storage'

@@ -1,6 +1,6 @@
 import { reactive, readonly } from 'vue'
+import { getconfig } from '@/api/app'
 import type { Id } from '@/api/endpoint'
-import { getconfig } from '@/api/public'
 import { HTTP_REQUEST_URL, PARTNER_URL } from '@/config/app'
 import { queryText } from '@/platform/address'
 import { toast } from '@/platform/dialogs'

@@ -1,4 +1,4 @@
-import { spread } from '@/api/user'
+import { spread } from '@/api/service'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { isLogin } from '@/store/app'

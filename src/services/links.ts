@@ -1,4 +1,4 @@
-import { getUserInfo } from '@/api/user'
+import { getUserInfo } from '@/api/account'
 import { SHARE_HOST, TRUSTED_HOSTS } from '@/config/app'
 import { pageUrl, parsePageUrl, parseQuery, parseUrl, type Query, queryText } from '@/platform/address'
 import { isRoute, isTab, openPage, type RouteName, relaunch, switchTab } from '@/platform/pages'

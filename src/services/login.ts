@@ -1,4 +1,4 @@
-import { type LoginReply, pushBindCid } from '@/api/user'
+import { type LoginReply, pushBindCid } from '@/api/account'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { switchTab } from '@/platform/pages'

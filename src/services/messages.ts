@@ -1,4 +1,4 @@
-import { messageHome } from '@/api/user'
+import { messageHome } from '@/api/service'
 
 /** Whether a message of any kind waits to be read. */
 export async function hasUnread(): Promise<boolean> {

@@ -1,4 +1,4 @@
-import { appleLogin, type LoginReply, wechatLogin } from '@/api/user'
+import { appleLogin, type LoginReply, wechatLogin } from '@/api/account'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { appleUser, loginProviders, wechatCode } from '@/platform/oauth'
 import { openPage } from '@/platform/pages'

@@ -1,4 +1,4 @@
-import { phoneLogin } from '@/api/user'
+import { phoneLogin } from '@/api/account'
 import { PACK_CONFIG, PRODUCT_NAME } from '@/config/app'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'

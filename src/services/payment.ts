@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import type { OrderPayResult } from '@/api/order'
+import type { OrderPayResult } from '@/api/checkout'
 import { HTTP_REQUEST_URL } from '@/config/app'
 import { KEYS } from '@/config/keys'
 import { pageUrl, parseUrl } from '@/platform/address'

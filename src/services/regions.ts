@@ -1,4 +1,4 @@
-import { getCity, type Region } from '@/api/api'
+import { getCity, type Region } from '@/api/account'
 import { getStorage, setStorage } from '@/platform/storage'
 import { cityName } from '@/utils/regions'
 

@@ -1,4 +1,4 @@
-import { getUserInfo, type LoginReply, type UserInfo } from '@/api/user'
+import { getUserInfo, type LoginReply, type UserInfo } from '@/api/account'
 import { KEYS } from '@/config/keys'
 import { pageUrl, parsePageUrl } from '@/platform/address'
 import { cache } from '@/platform/cache'

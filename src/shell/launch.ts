@@ -1,4 +1,4 @@
-import { getconfig } from '@/api/public'
+import { getconfig } from '@/api/app'
 import { VERSION } from '@/config/app'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { getFullPlatformPops } from '@/api/public'
+import { getFullPlatformPops } from '@/api/app'
 import { clickScheme, webAddress } from '@/services/links'
 import { globalData, type PlatformPopup } from '@/store/global'
 import { isOn } from '@/utils/values'

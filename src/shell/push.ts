@@ -1,4 +1,4 @@
-import { pushBindCid } from '@/api/user'
+import { pushBindCid } from '@/api/account'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { setBadge } from '@/platform/device'

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
+import { compare } from '@/api/app'
 import type { Switch } from '@/api/endpoint'
-import { compare } from '@/api/public'
 import { HTTP_REQUEST_URL, requestHeaders } from '@/config/app'
 import { isInstalled } from '@/platform/device'
 import { http } from '@/platform/http'

@@ -1,5 +1,5 @@
 import { computed, shallowReactive } from 'vue'
-import type { UserInfo } from '../api/user'
+import type { UserInfo } from '../api/account'
 import { KEYS } from '../config/keys'
 import { cache } from '../platform/cache'
 import { globalData } from './global'

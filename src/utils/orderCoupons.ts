@@ -1,5 +1,5 @@
+import type { CouponChoice, OrderCheckAmounts, OrderCheckGroup } from '@/api/checkout'
 import type { Id } from '@/api/endpoint'
-import type { CouponChoice, OrderCheckAmounts, OrderCheckGroup } from '@/api/order'
 import { add, money, sub } from './money'
 import { sameId } from './values'
 

@@ -1,4 +1,4 @@
-import type { ProductCard } from '@/api/home'
+import type { ProductCard } from '@/api/shared'
 import { isGiven, isOn } from './values'
 
 /** What a card, a popup and a detail page say of the same product, told once. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { nextTick, shallowRef } from 'vue'
-import type { ProductDetail } from '@/api/store'
+import type { ProductDetail } from '@/api/mall'
 import { type Choice, cartRequest } from '@/components/checkout/cart'
 import { useBoxChoice } from '@/pages/breaks/useBoxChoice'
 

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { getTeamClass, getTeamList, type TeamSale } from '@/api/openCard'
+import { getTeamClass, getTeamList, type TeamSale } from '@/api/breaks'
 import { plus, typed } from '@/components/checkout/counts'
 import { boxCap, boxCapText, isLimited } from '@/pages/breaks/buyLimits'
 import { type ChosenTeam, editTeams, settleTeams, useTeamChoice } from '@/pages/breaks/useTeamChoice'
 
-vi.mock('@/api/openCard', () => ({ getTeamList: vi.fn(), getTeamClass: vi.fn() }))
+vi.mock('@/api/breaks', () => ({ getTeamList: vi.fn(), getTeamClass: vi.fn() }))
 
 /** Ten keys a team, of which the second has two left and the third none. */
 const teams = [4, 8, 10].map(

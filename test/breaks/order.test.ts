@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope, watch } from 'vue'
-import { changeCartNum, checkOrder } from '@/api/cart'
-import { getOpenCardDetail } from '@/api/openCard'
-import { getAddressList } from '@/api/user'
+import { getAddressList } from '@/api/account'
+import { getOpenCardDetail } from '@/api/breaks'
+import { changeCartNum, checkOrder } from '@/api/checkout'
 import { minus, plus } from '@/components/checkout/counts'
 import { useBreakOrder } from '@/pages/breaks/order/useBreakOrder'
 import { withCoupon } from '@/utils/orderCoupons'
@@ -14,10 +14,10 @@ vi.mock('@/platform/pages', () => ({
   answerSlot: vi.fn(),
   topPage: {},
 }))
-vi.mock('@/api/openCard', () => ({ getOpenCardDetail: vi.fn() }))
-vi.mock('@/api/cart', () => ({ changeCartNum: vi.fn(), checkOrder: vi.fn() }))
-vi.mock('@/api/user', () => ({ getAddressList: vi.fn() }))
-vi.mock('@/api/public', () => ({ getconfig: () => Promise.reject() }))
+vi.mock('@/api/breaks', () => ({ getOpenCardDetail: vi.fn() }))
+vi.mock('@/api/checkout', () => ({ changeCartNum: vi.fn(), checkOrder: vi.fn() }))
+vi.mock('@/api/account', () => ({ getAddressList: vi.fn() }))
+vi.mock('@/api/app', () => ({ getconfig: () => Promise.reject() }))
 
 const PRICE = 10
 const reply = (data: unknown) => ({ status: 200, message: '', data }) as never

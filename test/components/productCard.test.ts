@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ProductCard } from '@/api/home'
+import type { ProductCard } from '@/api/shared'
 import { merchantOf, priceOf, soldPercent } from '@/utils/productCard'
 
 test.each<[ProductCard, string, boolean]>([

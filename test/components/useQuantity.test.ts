@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { type QuantityProps, useQuantity } from '@/components/useQuantity'
 
 const { sendGift, toast } = vi.hoisted(() => ({ sendGift: vi.fn(), toast: vi.fn() }))
-vi.mock('@/api/cart', () => ({ sendGift }))
+vi.mock('@/api/warehouse', () => ({ sendGift }))
 vi.mock('@/platform/dialogs', () => ({ toast }))
 beforeEach(() => vi.clearAllMocks())
 

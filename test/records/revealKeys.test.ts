@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope } from 'vue'
-import { rubbingOpenCardInfo } from '@/api/chicken'
+import { rubbingOpenCardInfo } from '@/api/records'
 import { keyLines } from '@/pages/records/reveal/revealKey'
 import { useRevealKeys } from '@/pages/records/reveal/useRevealKeys'
 
-vi.mock('@/api/chicken', () => ({ rubbingOpenCardInfo: vi.fn() }))
+vi.mock('@/api/records', () => ({ rubbingOpenCardInfo: vi.fn() }))
 vi.mock('@/platform/dialogs', () => ({ loading: () => () => {}, toast: vi.fn() }))
 
 const order = { product_id: '1', num: '', pay_type: '1', order_id: '7' }

@@ -8,7 +8,7 @@ import {
   registerVerify,
   type SmsPurpose,
   wechatLogin,
-} from '../../src/api/user.ts'
+} from '../../src/api/account.ts'
 import { browser } from './browser.ts'
 
 const phone = '13712345678'

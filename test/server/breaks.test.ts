@@ -5,26 +5,28 @@ import { breaks } from '../../server/breaks/state.ts'
 import { give, holdings } from '../../server/core/coupons.ts'
 import { PHONES, userOfPhone, users } from '../../server/core/users.ts'
 import { resetWorld, type World, worldOf } from '../../server/core/world.ts'
-import { type CartCreateRequest, changeCartNum, checkOrder, queryOrderStatus } from '../../src/api/cart.ts'
-import { rubbingOpenCardInfo } from '../../src/api/chicken.ts'
+import { editAddress, getAddressList } from '../../src/api/account.ts'
 import {
   bindFissionSpread,
   getOpenCardBuyHistory,
   getTeamList,
   openCardDetail,
   openCardNumInfo,
-  orderCancel,
-} from '../../src/api/openCard.ts'
-import { openCardRecordListApi } from '../../src/api/openCardRecord.ts'
+} from '../../src/api/breaks.ts'
 import {
   buyStoreItemNoVerify,
+  type CartCreateRequest,
+  changeCartNum,
+  checkOrder,
   getPayOrder,
   groupOrderCheck,
   type OrderCreateRequest,
+  orderCancel,
   orderCreateNoVerify,
-} from '../../src/api/order.ts'
-import { postCartAddNoVerify } from '../../src/api/store.ts'
-import { editAddress, getAddressList } from '../../src/api/user.ts'
+  postCartAddNoVerify,
+  queryOrderStatus,
+} from '../../src/api/checkout.ts'
+import { openCardRecordListApi, rubbingOpenCardInfo } from '../../src/api/records.ts'
 import { browser } from './browser.ts'
 
 const WORLD = 'breaks'

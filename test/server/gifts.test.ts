@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { resetWorld } from '../../server/core/world.ts'
-import { getWarehouseApi, sendGift } from '../../src/api/cart.ts'
+import { getWarehouseApi, sendGift } from '../../src/api/warehouse.ts'
 import { browser } from './browser.ts'
 
 test('only what somebody owns can be given away', async () => {

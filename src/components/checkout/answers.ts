@@ -1,5 +1,5 @@
+import type { OrderPayResult } from '@/api/checkout'
 import type { Envelope } from '@/api/endpoint'
-import type { OrderPayResult } from '@/api/order'
 import { hasNoReply } from '@/platform/http'
 
 const CLOSED = 501 // the operator has closed the shop

@@ -1,6 +1,5 @@
-import { queryOrderStatus } from '@/api/cart'
+import { groupOrderCheck, queryOrderStatus } from '@/api/checkout'
 import type { Id } from '@/api/endpoint'
-import { groupOrderCheck } from '@/api/order'
 import { modal, whileLoading } from '@/platform/dialogs'
 import { networkType } from '@/platform/network'
 import { tellFailure } from '@/services/notices'

@@ -1,6 +1,6 @@
+import { activityList } from '@/api/activities'
+import { type GroupOrderCheck, groupOrderCheck, presellOrderPay } from '@/api/checkout'
 import type { Id, Switch } from '@/api/endpoint'
-import { type GroupOrderCheck, groupOrderCheck, presellOrderPay } from '@/api/order'
-import { activityList } from '@/api/xkhf'
 import { whileLoading } from '@/platform/dialogs'
 import { ERP_ACTION, erpTrigger } from '@/services/analytics'
 import { staticonEventPurchase, staticPay } from '@/services/deviceBridge'

@@ -1,5 +1,5 @@
+import type { OrderPayResult } from '@/api/checkout'
 import type { Envelope, Id } from '@/api/endpoint'
-import type { OrderPayResult } from '@/api/order'
 import type { openPage, PageName } from '@/platform/pages'
 import type { Asking } from './asking'
 

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
+import { type OrderPayResult, orderPay, unOrderCancel } from '@/api/checkout'
 import type { Envelope, Id } from '@/api/endpoint'
-import { type OrderPayResult, orderPay, unOrderCancel } from '@/api/order'
 import { useOnce } from '@/composables/useOnce'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { networkType } from '@/platform/network'

@@ -1,5 +1,5 @@
 import type { Envelope, Id } from '@/api/endpoint'
-import { receiveGiftCardKey, receiveGiftStoreProduct, recStoreGift } from '@/api/order'
+import { receiveGiftCardKey, receiveGiftStoreProduct, recStoreGift } from '@/api/warehouse'
 import { takeQuery } from '@/composables/takeQuery'
 import { cache } from '@/platform/cache'
 import { modal } from '@/platform/dialogs'

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { registerForget } from '@/api/user'
+import { registerForget } from '@/api/account'
 import { useSend } from '@/composables/useSend'
 import { phoneProblem, useSmsCode } from '@/composables/useSmsCode'
 import { toast } from '@/platform/dialogs'

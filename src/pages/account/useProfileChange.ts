@@ -1,4 +1,4 @@
-import { editNickname } from '@/api/user'
+import { editNickname } from '@/api/account'
 import { useSend } from '@/composables/useSend'
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { getLogout } from '@/api/user'
+import { getLogout } from '@/api/account'
 import { useSend } from '@/composables/useSend'
 import { HTTP_REQUEST_URL } from '@/config/app'
 import { modal, toast } from '@/platform/dialogs'

@@ -1,4 +1,4 @@
-import type { CardBreak } from '@/api/openCard'
+import type { CardBreak } from '@/api/breaks'
 import { isOn, sameId } from '@/utils/values'
 
 type Limits = Partial<

@@ -1,4 +1,3 @@
-import type { Envelope, Id } from '@/api/endpoint'
 import {
   type BreakCounters,
   type CardBreak,
@@ -8,7 +7,8 @@ import {
   getOpenCardFuHeDetail,
   openCardNumInfo,
   type PurchaseRecord,
-} from '@/api/openCard'
+} from '@/api/breaks'
+import type { Envelope, Id } from '@/api/endpoint'
 import type { openPage } from '@/platform/pages'
 import { STATUS } from './wording'
 

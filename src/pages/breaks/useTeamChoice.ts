@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { type CardBreak, getTeamClass, getTeamList, type TeamArea, type TeamSale } from '@/api/breaks'
 import type { Id } from '@/api/endpoint'
-import { type CardBreak, getTeamClass, getTeamList, type TeamArea, type TeamSale } from '@/api/openCard'
 import { type Change, plus } from '@/components/checkout/counts'
 import { toast } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'

@@ -1,4 +1,4 @@
-import type { CardBreak } from '@/api/openCard'
+import type { CardBreak } from '@/api/breaks'
 import { money } from '@/utils/money'
 import { two } from '@/utils/time'
 import { isOn } from '@/utils/values'

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
+import { type ConsoleProduct, getMerProductApi } from '@/api/console'
 import type { Id } from '@/api/endpoint'
-import { type ConsoleProduct, getMerProductApi } from '@/api/starCard'
 import type { useChoice } from '@/composables/useChoice'
 import { whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'

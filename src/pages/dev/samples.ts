@@ -1,6 +1,5 @@
-import type { CouponUserRecord } from '@/api/coupon'
-import type { ProductCard } from '@/api/home'
-import type { OrderCheckGroup } from '@/api/order'
+import type { OrderCheckGroup } from '@/api/checkout'
+import type { CouponUserRecord, ProductCard } from '@/api/shared'
 import type { PopoverEntry } from '@/components/PopoverView.vue'
 import type QuantityPopup from '@/components/QuantityPopup.vue'
 import type { ShopCoupon } from '@/components/ShopCouponList.vue'

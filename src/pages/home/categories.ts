@@ -1,5 +1,4 @@
-import { getHomeData } from '@/api/home'
-import { getCarList, getFanList, getFuheList, getOriginBoxList } from '@/api/starCard'
+import { getCarList, getFanList, getFuheList, getHomeData, getOriginBoxList } from '@/api/home'
 import type { LoadProducts } from '@/composables/useProductList'
 
 interface Category {

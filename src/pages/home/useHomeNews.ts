@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { getPopupData } from '@/api/home'
-import { getStarClubHomeInfo } from '@/api/starClub'
+import { getPopupData } from '@/api/app'
+import { getStarClubHomeInfo } from '@/api/club'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { onShow } from '@/platform/pages'

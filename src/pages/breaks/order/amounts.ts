@@ -1,5 +1,5 @@
+import type { OrderCheck, OrderCheckGroup } from '@/api/checkout'
 import type { Amount, Switch } from '@/api/endpoint'
-import type { OrderCheck, OrderCheckGroup } from '@/api/order'
 import { add, fits, floorCents, money, sub, times } from '@/utils/money'
 import { isOn } from '@/utils/values'
 

@@ -1,5 +1,4 @@
 import { ref, shallowRef } from 'vue'
-import type { Id } from '@/api/endpoint'
 import {
   type ChickenDraw,
   type ChickenGroup,
@@ -7,7 +6,8 @@ import {
   getChickenFleetGroupApi,
   kunhistory,
   kunhistorydetail,
-} from '@/api/starCard'
+} from '@/api/chicken'
+import type { Id } from '@/api/endpoint'
 import { tellFailure } from '@/services/notices'
 import { isGiven } from '@/utils/values'
 

@@ -1,4 +1,4 @@
-import type { CardKey } from '@/api/openCard'
+import type { CardKey } from '@/api/breaks'
 import { isGiven, isOn } from '@/utils/values'
 
 /** A key of an order with its place in it. It turns for a moment, and then it is open. */

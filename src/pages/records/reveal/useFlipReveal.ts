@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { rubbingOpenCardTeamInfo } from '@/api/chicken'
-import type { CardKey } from '@/api/openCard'
+import type { CardKey } from '@/api/breaks'
+import { rubbingOpenCardTeamInfo } from '@/api/records'
 import { useLater } from '@/composables/useLater'
 import { useOnce } from '@/composables/useOnce'
 import { modal, whileLoading } from '@/platform/dialogs'

@@ -1,5 +1,5 @@
 import { computed, ref, shallowReactive } from 'vue'
-import { rubbingOpenCardInfo } from '@/api/chicken'
+import { rubbingOpenCardInfo } from '@/api/records'
 import { useLater } from '@/composables/useLater'
 import { loading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'

@@ -1,13 +1,9 @@
-import type { CouponCenterRow } from './coupon.ts'
-import { type Amount, get, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
-import type { ProductCard } from './home.ts'
-import type { OrderPayResult } from './order.ts'
+import { type Amount, get, guest, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
+import type { GiftPackageOffer, ProductCard } from './shared.ts'
 
-const guest = { noAuth: true }
+// A break's page
 
-/** 1 on sale, 2 sold out and waiting for the report, 3 report published, 4 not completed, 5 waiting for the opening. */
-export type BreakStatus = 1 | 2 | 3 | 4 | 5
-
+export const getOpenCardDetail = (id: Id, cartId: Id = 0) => openCardDetail(id, cartId)
 /** What a list may leave out and a break's own record never does. */
 type Certain =
   | 'product_id'
@@ -24,6 +20,52 @@ type Certain =
   | 'random_tag'
   | 'is_live'
   | 'is_end'
+/** 1 on sale, 2 sold out and waiting for the report, 3 report published, 4 not completed, 5 waiting for the opening. */
+export type BreakStatus = 1 | 2 | 3 | 4 | 5
+
+export interface BreakOffers {
+  full_subtraction_status: Switch
+  full_subtraction_list: { total: Amount; price: Amount }[]
+  activity_list: { title: string; content?: string }[]
+  rank_status: Switch
+  rank_list: { coupon_name: string }[]
+}
+
+export interface BuyerGift {
+  /** 1: a coupon. */
+  coupon_type: Switch
+  from_type: string
+  coupon_name: string
+  coupon_price: Amount
+  use_min_price: Amount
+}
+
+export interface TopBuyer extends BuyerGift {
+  user_info: { user: { avatar: string; nickname: string }; point: number }
+  reware_name: string
+}
+
+export interface InviteReward {
+  id: Id
+  /** 1: running. */
+  fission_status: Switch
+  /** 2: the user invites others. */
+  user_type: number
+  /** Free shares that the user may still take. */
+  surplus_reward_num: number
+  user_buy_num: number
+  buy_count_limit: number
+  invite_num: number
+}
+
+export interface TeamInOrder {
+  team_id: Id
+  team_name: string
+  /** Shares of the team in the cart, and left in the break. */
+  num: number
+  surplus_num: number
+  secret_price: Amount
+}
 
 /** A card-key break or a lucky box, as its pages read it. */
 export interface CardBreak extends Omit<ProductCard, Certain>, Required<Pick<ProductCard, Certain>> {
@@ -100,13 +142,10 @@ export interface CardBreak extends Omit<ProductCard, Certain>, Required<Pick<Pro
   secret_buy_number: number
 }
 
-export interface LuckyBox extends CardBreak {
-  /** As the two `original_box_` lists of a card-key break. */
-  fu_box_buy_list: number[]
-  fu_box_wait_pay_list: number[]
-  /** Only the first entry counts. */
-  fu_box_rule_info: LuckyBoxRules[]
-}
+export const openCardDetail = get<(id: Id, cartId: Id) => CardBreak>(
+  'store/product/openCardDetail/:id?cart_id=:cart',
+  guest,
+)
 
 /** Texts with line breaks; an empty one is not shown. */
 export interface LuckyBoxRules {
@@ -120,60 +159,15 @@ export interface LuckyBoxRules {
   win_lotery?: string
 }
 
-export interface GiftPackageOffer {
-  /** 0: none. */
-  package_id: Id
-  pop_image?: string
-  pop_image_is_show?: Switch
-  float_image?: string
-  float_image_is_show?: Switch
-  /** Seconds left. */
-  down_time?: number
+export interface LuckyBox extends CardBreak {
+  /** As the two `original_box_` lists of a card-key break. */
+  fu_box_buy_list: number[]
+  fu_box_wait_pay_list: number[]
+  /** Only the first entry counts. */
+  fu_box_rule_info: LuckyBoxRules[]
 }
 
-export interface BreakOffers {
-  full_subtraction_status: Switch
-  full_subtraction_list: { total: Amount; price: Amount }[]
-  activity_list: { title: string; content?: string }[]
-  rank_status: Switch
-  rank_list: { coupon_name: string }[]
-}
-
-export interface BuyerGift {
-  /** 1: a coupon. */
-  coupon_type: Switch
-  from_type: string
-  coupon_name: string
-  coupon_price: Amount
-  use_min_price: Amount
-}
-
-export interface TopBuyer extends BuyerGift {
-  user_info: { user: { avatar: string; nickname: string }; point: number }
-  reware_name: string
-}
-
-export interface InviteReward {
-  id: Id
-  /** 1: running. */
-  fission_status: Switch
-  /** 2: the user invites others. */
-  user_type: number
-  /** Free shares that the user may still take. */
-  surplus_reward_num: number
-  user_buy_num: number
-  buy_count_limit: number
-  invite_num: number
-}
-
-export interface TeamInOrder {
-  team_id: Id
-  team_name: string
-  /** Shares of the team in the cart, and left in the break. */
-  num: number
-  surplus_num: number
-  secret_price: Amount
-}
+export const getOpenCardFuHeDetail = get<(id: Id) => LuckyBox>('store/product/fuBoxDetail/:id', guest)
 
 export interface BreakCounters {
   surplus_num: number
@@ -183,6 +177,11 @@ export interface BreakCounters {
   can_refresh: Switch
 }
 
+export const openCardNumInfo = twins(
+  get<(id: Id) => BreakCounters>('store/product/openCardNumInfo/:id'),
+  get<(id: Id) => BreakCounters>('store/product/fuBoxNumInfo/:id'),
+)
+
 export interface PurchaseRecord {
   user: { avatar: string; nickname: string }
   is_anonymous_buy: Switch
@@ -191,10 +190,18 @@ export interface PurchaseRecord {
   create_time_desc: string
 }
 
+export const getOpenCardBuyHistory = get<(id: Id) => PurchaseRecord[]>('store/product/getOpenCardBuyHistory/:id', guest)
+export const getOpenCardFuHeBuyHistory = get<(id: Id) => PurchaseRecord[]>(
+  'store/product/getFuBoxBuyHistory/:id',
+  guest,
+)
+
 export interface TeamArea {
   team_type: Id
   image: string
 }
+
+export const getTeamClass = get<(id: Id) => TeamArea[]>('store/product/getTeamClass?product_id=:id')
 
 export interface TeamSale {
   team_id: Id
@@ -208,12 +215,26 @@ export interface TeamSale {
   is_end: Switch
 }
 
+/** An empty type asks for all teams. */
+export const getTeamList = get<(id: Id, teamType: Id) => TeamSale[]>(
+  'store/product/getTeamList?product_id=:id&team_type=:type',
+)
+
 export interface RemainingKeys {
   kami_list: Pick<TeamSale, 'team_name' | 'secret_total_num' | 'secret_sell_num' | 'secret_price'>[]
   /** Keys left in the whole break, and the price of one share. */
   all_num: number
   half_price: Amount
 }
+
+export const getBuySurplusKaMi = get<(id: Id) => RemainingKeys>('store/product/getBuySurplusKaMi?product_id=:id')
+/** Frees the boxes that the buyer had chosen. */
+export const unlockFuBox = post<(boxes: { product_id: Id; select_number: number[] }) => void>(
+  'store/product/unlockFuBox',
+  { noVerify: true },
+)
+/** `is_xianbian` 1: numbered keys only. */
+export type ChecklistQuery = Paging & { product_id: Id; keyword: string; is_xianbian: 0 | 1 }
 
 /** One entry of a break's checklist; a share is one of them. Texts may be empty. */
 export interface CardKey {
@@ -247,56 +268,17 @@ export interface CardKey {
   add_product_id?: Id
 }
 
-// A break's page
-
-export const getOpenCardDetail = (id: Id, cartId: Id = 0) => openCardDetail(id, cartId)
-export const openCardDetail = get<(id: Id, cartId: Id) => CardBreak>(
-  'store/product/openCardDetail/:id?cart_id=:cart',
-  guest,
+/** A break's checklist; `count` is how many keys match. */
+export const getOpenCardKaMiApi = twins(
+  get<(query: ChecklistQuery) => { list: CardKey[]; count: number }>('store/product/getOpenCardKaMi', guest),
+  get<(query: ChecklistQuery) => { list: CardKey[]; count: number }>('store/product/getFuBoxKaMi', guest),
 )
-export const getOpenCardFuHeDetail = get<(id: Id) => LuckyBox>('store/product/fuBoxDetail/:id', guest)
-export const openCardNumInfo = twins(
-  get<(id: Id) => BreakCounters>('store/product/openCardNumInfo/:id'),
-  get<(id: Id) => BreakCounters>('store/product/fuBoxNumInfo/:id'),
-)
-export const getOpenCardBuyHistory = get<(id: Id) => PurchaseRecord[]>('store/product/getOpenCardBuyHistory/:id', guest)
-export const getOpenCardFuHeBuyHistory = get<(id: Id) => PurchaseRecord[]>(
-  'store/product/getFuBoxBuyHistory/:id',
-  guest,
-)
-export const getTeamClass = get<(id: Id) => TeamArea[]>('store/product/getTeamClass?product_id=:id')
-/** An empty type asks for all teams. */
-export const getTeamList = get<(id: Id, teamType: Id) => TeamSale[]>(
-  'store/product/getTeamList?product_id=:id&team_type=:type',
-)
-export const getBuySurplusKaMi = get<(id: Id) => RemainingKeys>('store/product/getBuySurplusKaMi?product_id=:id')
-/** Frees the boxes that the buyer had chosen. */
-export const unlockFuBox = post<(boxes: { product_id: Id; select_number: number[] }) => void>(
-  'store/product/unlockFuBox',
-  { noVerify: true },
-)
-/** A coupon on offer on a break's page. */
-export type BreakCoupon = Omit<CouponCenterRow, 'mer_id' | 'status'>
-/** Those that this break takes, and the merchant's others. */
-export const getCouponProductList =
-  get<(shop: { product_id: Id; mer_id: Id }) => { list: BreakCoupon[] }>('coupon/couponProductList')
-export const getOtherCouponList =
-  get<(shop: { product_id: Id; mer_id: Id } & Paging) => { list: BreakCoupon[] }>('coupon/otherCouponList')
-/** The ways to pay for a product. */
-export { getPayChannel } from './public.ts'
-
-// An unpaid order
-
-export const orderPay = post<(id: Id, payment: { type: string; return_url: string }) => OrderPayResult>('order/pay/:id')
-export const orderCancel = post<(id: Id) => void>('order/cancel/:id')
 
 // Publication and report
 
-export interface PublicKeys {
-  product_name: string
-  create_time: string
-  series_list: PublicKeyRow[]
-}
+/** `status`: 0 by key, 1 by buyer. */
+type PublicQuery = Paging & { product_id: Id; status: Id; keyword: string }
+
 /** A key with its buyer, or a buyer with all keys. */
 export interface PublicKeyRow {
   avatar: string
@@ -305,8 +287,17 @@ export interface PublicKeyRow {
   count?: number
   secret_arr?: string[]
 }
-/** `status`: 0 by key, 1 by buyer. */
-type PublicQuery = Paging & { product_id: Id; status: Id; keyword: string }
+
+export interface PublicKeys {
+  product_name: string
+  create_time: string
+  series_list: PublicKeyRow[]
+}
+
+export const openCardSecretPublic = twins(
+  get<(query: PublicQuery) => PublicKeys>('store/product/openCardSecretPublic'),
+  get<(query: PublicQuery) => PublicKeys>('store/product/fuBoxSecretPublic'),
+)
 
 /** A card that the break's report shows. */
 export interface ReportCard {
@@ -319,107 +310,17 @@ export interface ReportCard {
   is_my_card?: Switch
   is_good_card?: Switch
 }
-type ReportPage = { list: ReportCard[]; count: number }
 
 /** The user's cards and the break's good ones. */
 export const reportMyCardList = twins(
   get<(id: Id) => ReportCard[]>('store/product/cardList?product_id=:id'),
   get<(id: Id) => ReportCard[]>('store/product/fuBoxCardList?product_id=:id'),
 )
+type ReportPage = { list: ReportCard[]; count: number }
 export const openCardReport = get<(id: Id, paging: Paging) => ReportPage>('store/product/openCardReport?product_id=:id')
 export const fuBoxReport = get<(id: Id, paging: Paging) => ReportPage>('store/product/fuBoxReport?product_id=:id')
 export const reportOtherCardList = (id: Id, kind: Id, paging: Paging) =>
   (Number(kind) === 1 ? fuBoxReport : openCardReport)(id, paging)
-export const openCardSecretPublic = twins(
-  get<(query: PublicQuery) => PublicKeys>('store/product/openCardSecretPublic'),
-  get<(query: PublicQuery) => PublicKeys>('store/product/fuBoxSecretPublic'),
-)
-
-// In the live room
-
-/** A break as the live room's panels show it. */
-export interface RoomProduct {
-  name: string
-  banner: string[]
-  random_tag?: string
-  specifications: string
-  price: Amount
-}
-export interface RoomMerchant {
-  logo: string
-  name: string
-}
-export const myOpenCardSecret =
-  get<
-    (query: { product_id: Id; secret_name: string }) => {
-      mer_info: RoomMerchant
-      /** `secret_count`: the user's keys. */
-      product: RoomProduct & { secret_count: number }
-      my_secrets: string[]
-    }
-  >('store/live/myOpenCardSecret')
-/** What else the merchant sells: `secret_number` keys in all, `secret_buy_number` of them sold. */
-export const openCardOtherSell = get<
-  (id: Id) => {
-    mer_info: RoomMerchant & { mer_id: Id; attention_status: Switch }
-    other_product_infos: (RoomProduct & {
-      product_id: Id
-      product_type: Id
-      secret_number: number
-      secret_buy_number: number
-    })[]
-  }
->('store/live/openCardOtherSell?product_id=:id')
-
-// The merchant's shop
-
-export interface CardShop {
-  mer_logo: string
-  mer_show_name: string
-  care_count: number
-  complete_count: number
-  /** 1: the user follows it. */
-  attention_status: Switch
-  wechat_number: string
-  /** Its introduction. */
-  mer_info: string
-}
-export interface ShopProduct {
-  product_id: Id
-  product_type: Id
-  name: string
-  image: string
-  /** One price, or a range joined by "~" or "-". */
-  price: Amount
-  total_count: number
-  buy_count: number
-  is_end: Switch
-  /** 1: live now. */
-  live_status: Switch
-  random_tag?: string
-}
-export interface Highlight {
-  product_image: string
-  product_name: string
-  update_time: string
-  mer_logo: string
-  mer_show_name: string
-}
-
-export const openCardShop = get<(merchant: Id) => { mer_info: CardShop; wonderful_images: string[] }>(
-  'store/product/openCardShop?mer_id=:id',
-)
-/** The picture of its licence, if it has one. */
-export const openCardShopCertification = get<(merchant: Id) => { mer_certification?: string }>(
-  'store/product/openCardShopCertification?mer_id=:id',
-)
-/** `sell_type`: 1 on sale, 2 sold. */
-export const openCardShopProduct = get<
-  (query: Paging & { mer_id: Id; sell_type: Id; keyword: string }) => { list: ShopProduct[] }
->('store/product/openCardShopProduct')
-export const openCardShopWonderfulDetail = get<(query: Paging & { mer_id: Id }) => { list: Highlight[] }>(
-  'store/product/openCardShopWonderfulDetail',
-)
 
 // Invitations and sharing
 
@@ -446,9 +347,14 @@ export interface InviteActivity {
   /** Its rules. */
   article_id: Id
 }
+
 export const fissionDetail = get<(id: Id) => InviteActivity>('store/fission/fissionDetail/:id')
 export const bindFissionSpread = post<(invitation: { activity_id: Id; invite_uid: Id }) => void>(
   'store/fission/bindFissionSpread',
 )
 /** The passphrase comes in `message`. */
 export const generateBoardWord = post<(id: Id) => void>('store/product/generateBoardWord/:id')
+/** The product that a copied passphrase stands for. */
+export const analyzesPassphrase = post<(word: { wordValue: string }) => ProductCard | ProductCard[] | null>(
+  'store/product/analyzesPassphrase',
+)

@@ -1,4 +1,55 @@
-import { get, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import { get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
+
+// Publishing
+
+export interface TradeProductType {
+  group_data_id: Id
+  /** The type's name; requests send it too. */
+  product_type: string
+  type_image: string
+}
+
+export const getPubProductTypeList = get<() => TradeProductType[]>(
+  'store/StoreProductBusiness/getPubProductTypeList',
+  guest,
+)
+
+/** Goods of the user that can be listed. */
+export interface TradableGoods {
+  group_order_id: Id
+  image: string
+  store_name: string
+  mer_logo: string
+  mer_show_name: string
+}
+
+export const searchProductList = get<(query: Paging & { store_name: string }) => TradableGoods[]>(
+  'store/StoreProductBusiness/searchProductList',
+  guest,
+)
+
+export interface TradePublishRequest {
+  group_order_id: Id
+  product_title: string
+  product_desc: string
+  product_type: string
+}
+
+export const publishProduct = post<(listing: TradePublishRequest) => void>(
+  'store/StoreProductBusiness/publishProduct',
+  guest,
+)
+
+interface Listing {
+  product_business_id: Id
+}
+
+export const downPublishProduct = post<(listing: Listing) => void>(
+  'store/StoreProductBusiness/downPublishProduct',
+  guest,
+)
+
+// Listings and the users who want them
 
 export interface TradeListing {
   product_business_id: Id
@@ -25,6 +76,15 @@ export interface TradeListing {
   publishUser?: { avatar: string; nickname: string; user_random_id: Id }
 }
 
+/** `sort` names a field and its direction: "partake_num desc". */
+export const getAllPublishProductList = get<
+  (query: Paging & { product_title?: string; product_type?: string; sort: string }) => TradeListing[]
+>('store/StoreProductBusiness/getAllPublishProductList', guest)
+export const getPublishProductDetail = get<(listing: Listing) => TradeListing>(
+  'store/StoreProductBusiness/getPublishProductDetail',
+  guest,
+)
+
 /** One user's want of a listing. */
 export interface TradeOffer {
   business_offer_id: Id
@@ -35,72 +95,22 @@ export interface TradeOffer {
   is_reach_intention: Switch
 }
 
-export interface TradeProductType {
-  group_data_id: Id
-  /** The type's name; requests send it too. */
-  product_type: string
-  type_image: string
-}
-
-/** Goods of the user that can be listed. */
-export interface TradableGoods {
-  group_order_id: Id
-  image: string
-  store_name: string
-  mer_logo: string
-  mer_show_name: string
-}
-
-export interface TradePublishRequest {
-  group_order_id: Id
-  product_title: string
-  product_desc: string
-  product_type: string
-}
-
-interface Listing {
-  product_business_id: Id
-}
-
-// Publishing
-
-export const getPubProductTypeList = get<() => TradeProductType[]>('store/StoreProductBusiness/getPubProductTypeList', {
-  noAuth: true,
-})
-export const searchProductList = get<(query: Paging & { store_name: string }) => TradableGoods[]>(
-  'store/StoreProductBusiness/searchProductList',
-  { noAuth: true },
-)
-export const publishProduct = post<(listing: TradePublishRequest) => void>(
-  'store/StoreProductBusiness/publishProduct',
-  { noAuth: true },
-)
-export const downPublishProduct = post<(listing: Listing) => void>('store/StoreProductBusiness/downPublishProduct', {
-  noAuth: true,
-})
-
-// One listing and the users who want it
-
-export const getPublishProductDetail = get<(listing: Listing) => TradeListing>(
-  'store/StoreProductBusiness/getPublishProductDetail',
-  { noAuth: true },
-)
 export const getProductOfferUserList = get<(query: Paging & Listing) => TradeOffer[]>(
   'store/StoreProductBusiness/getProductOfferUserList',
-  { noAuth: true },
+  guest,
 )
 export const offerProductBusiness = post<(want: Listing & { type: 'offer' | 'cancel' }) => void>(
   'store/StoreProductBusiness/offerProductBusiness',
-  { noAuth: true },
+  guest,
 )
 export const collectProductBusiness = post<(favourite: Listing & { type: 'collect' | 'cancel' }) => void>(
   'store/StoreProductBusiness/collectProductBusiness',
-  { noAuth: true },
+  guest,
 )
 /** The seller agrees to trade with this user. */
 export const reachIntention = post<(offer: { business_offer_id: Id }) => void>(
   'store/StoreProductBusiness/reachIntention',
-  { noAuth: true },
+  guest,
 )
 /** The WeChat id comes in the reply's `message`, here and below. */
 export const copyOfferUserWeichatId = get<(offerId: Id) => void>(
@@ -115,7 +125,16 @@ export const copySellUserWeichatId = get<(listingId: Id) => void>(
 export const getMyCollectList = get<(query: Paging) => TradeListing[]>('store/StoreProductBusiness/getMyCollectList')
 export const getMyPublishProductList = get<
   (query: Paging & { product_title: string; product_status: 2 | 0 | -1 }) => TradeListing[]
->('store/StoreProductBusiness/getMyPublishProductList', { noAuth: true })
+>('store/StoreProductBusiness/getMyPublishProductList', guest)
 export const getMyOfferProductList = get<
   (query: Paging & { product_title: string; is_reach_intention: Id }) => TradeListing[]
->('store/StoreProductBusiness/getMyOfferProductList', { noAuth: true })
+>('store/StoreProductBusiness/getMyOfferProductList', guest)
+
+// The exchange community
+
+export const displaceLst = get<(query: Plain) => Plain>('store/product/displace/lst', guest)
+export const sublist = post<(record: Plain) => Plain>('store/product/displace_list')
+export const displaceProduct = post<(record: Plain) => Plain>('store/product/displace_product')
+/** The request behind `productDisplace`. */
+export const displaceWith = post<(id: Id, record: Plain) => Plain>('store/product/displace/:id')
+export const productDisplace = (record: Plain & { bePlacedId: Id }) => displaceWith(record.bePlacedId, record)

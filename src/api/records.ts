@@ -1,7 +1,9 @@
-import { type Amount, get, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
-import type { BreakStatus, CardKey } from './openCard.ts'
+import type { BreakStatus, CardKey } from './breaks.ts'
+import { type Amount, get, guest, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
 
-const guest = { noAuth: true }
+// What the user bought
+
+type RecordQuery = Paging & { status: Id }
 
 /** What a buyer bought of one break; several orders may stand in one record. */
 export interface BreakRecord {
@@ -32,11 +34,14 @@ export interface BreakRecord {
   create_time?: Id
 }
 
-/** A single order of a break. */
-export interface BreakOrderRow extends BreakRecord, Partial<Reductions> {
-  /** 1: received as a gift. */
-  is_gift?: Switch
-}
+/** Status 8 with one row asks for the newest failed purchase. */
+export const openCardRecordListApi = twins(
+  get<(query: RecordQuery) => { list: BreakRecord[] }>('store/product/openCardRecord', guest),
+  get<(query: RecordQuery) => { list: BreakRecord[] }>('store/product/fuBoxRecord', guest),
+)
+/** The user has seen that purchases failed. */
+export const productReadErrApi = post<(list: { type: 'open_card' | 'fu_box' }) => void>('store/product/read', guest)
+
 export interface Reductions {
   first_reduce_amount: Amount
   full_reduction_amount: Amount
@@ -45,15 +50,12 @@ export interface Reductions {
   purchase_discount: Amount
 }
 
-type RecordQuery = Paging & { status: Id }
+/** A single order of a break. */
+export interface BreakOrderRow extends BreakRecord, Partial<Reductions> {
+  /** 1: received as a gift. */
+  is_gift?: Switch
+}
 
-/** Status 8 with one row asks for the newest failed purchase. */
-export const openCardRecordListApi = twins(
-  get<(query: RecordQuery) => { list: BreakRecord[] }>('store/product/openCardRecord', guest),
-  get<(query: RecordQuery) => { list: BreakRecord[] }>('store/product/fuBoxRecord', guest),
-)
-/** The user has seen that purchases failed. */
-export const productReadErrApi = post<(list: { type: 'open_card' | 'fu_box' }) => void>('store/product/read', guest)
 /** The orders of one break. `status`: 0 all, 1 those that won a hit card, 2 base cards only. */
 export const openCardRecordDetailListApi = twins(
   get<(query: RecordQuery & { product_id: Id }) => { list: BreakOrderRow[] }>(
@@ -62,20 +64,6 @@ export const openCardRecordDetailListApi = twins(
   ),
   get<(query: RecordQuery & { product_id: Id }) => { list: BreakOrderRow[] }>('store/product/fuBoxRecordDetail', guest),
 )
-
-export interface BreakOrderInfo {
-  order_info: BreakOrder
-  /** Where the break stands: the first for card-key breaks, the second for lucky boxes. */
-  open_card_config?: BreakProgress
-  fu_box_config?: BreakProgress
-  ka_mi: CardKey[]
-  /** The parcel with the hit card; 0: none yet. */
-  logistics_order_id: Id
-  /** 1: the keys were received as a gift. */
-  is_gift: Switch
-  /** Set: the keys can be given away, unless `give_status` is 2. */
-  is_show_send_menu: Switch
-}
 
 export interface BreakOrder extends Partial<Reductions> {
   real_name: string
@@ -118,74 +106,75 @@ export interface BreakProgress {
   random_tag?: string
   give_status?: number
 }
+
+export interface BreakOrderInfo {
+  order_info: BreakOrder
+  /** Where the break stands: the first for card-key breaks, the second for lucky boxes. */
+  open_card_config?: BreakProgress
+  fu_box_config?: BreakProgress
+  ka_mi: CardKey[]
+  /** The parcel with the hit card; 0: none yet. */
+  logistics_order_id: Id
+  /** 1: the keys were received as a gift. */
+  is_gift: Switch
+  /** Set: the keys can be given away, unless `give_status` is 2. */
+  is_show_send_menu: Switch
+}
+
 export const openCardOrderInfo = twins(
   get<(order: { pay_type: Id; order_id: Id }) => BreakOrderInfo>('store/product/openCardOrderInfo', guest),
   get<(order: { pay_type: Id; order_id: Id }) => BreakOrderInfo>('store/product/fuBoxOrderInfo', guest),
 )
-
 /** `status` 1: numbered keys only. */
 type KeyQuery = Paging & { product_id: Id; status?: Id; keyword?: string }
-type GiftQuery = KeyQuery & { is_xianbian: Id; pay_type: Id; order_id: Id }
-
 /** The user's keys of a break. */
 export const openCardSecretMyListApi = twins(
   get<(query: KeyQuery) => { list: CardKey[] }>('store/product/openCardSecretMyList', guest),
   get<(query: KeyQuery) => { list: CardKey[] }>('store/product/fuBoxSecretMyList', guest),
 )
+type GiftQuery = KeyQuery & { is_xianbian: Id; pay_type: Id; order_id: Id }
 /** The keys of an order that can still be given away. */
 export const openCardSecretSendLst = twins(
   get<(query: GiftQuery) => CardKey[]>('store/product/openCardSecretSendLst', guest),
   get<(query: GiftQuery) => CardKey[]>('store/product/fuBoxSecretSendLst', guest),
 )
+/** `opt_type`: 1 card-key break, 3 lucky box, 2 chicken box. The gift's id comes in `message`. */
+export const sendSecretGift = post<(id: Id, gift: { num: number; opt_type: 1 | 2 | 3; secret_id: Id[] }) => void>(
+  'store/product/send_secret_gift/:id',
+)
 
-// What a merchant sold
+// The reveal
 
-export interface BreakSales {
+/** The chicken reveal sends product and count alone. */
+export interface RevealQuery {
   product_id: Id
-  image: string
-  store_name: string
-  /** Shares sold, and in all. */
-  secret_buy_number: number
-  secret_number: number
-  open_sale_time: string
-  open_card_status: BreakStatus
-  series: string
-  specifications: string
-  random_tag?: string
-  secret_price: Amount
+  num: Id
+  /** 1 money, 2 points. */
+  pay_type?: Id
+  order_id?: Id
 }
-export interface BreakBuyer {
-  avatar: string
-  nickname: string
-  /** The phone number. */
-  account: string
-  total_point: number
-}
-export interface SoldOrder {
-  avatar: string
-  nickname: string
-  uid: Id
-  total_num: number
-  price: Amount
-  phone: string
-  create_time: string
-  order_sn: string
-}
-type SalesQuery = Paging & { product_id: Id; keyword?: string }
 
-export const openCardDataApi = twins(
-  get<(query: Partial<SalesQuery>) => { list: BreakSales[] }>('store/product/openCardData', guest),
-  get<(query: Partial<SalesQuery>) => { list: BreakSales[] }>('store/product/fuBoxData', guest),
+export interface RevealReply {
+  /** Keys in the whole order; `carmi_list` holds those of the page. */
+  carmi_num: number
+  carmi_list: CardKey[]
+  mer_log?: string
+}
+
+export const rubbingOpenCardInfo = twins(
+  get<(query: RevealQuery & Partial<Paging>) => RevealReply>('store/product/rubbingOpenCardInfo'),
+  get<(query: RevealQuery & Partial<Paging>) => RevealReply>('store/product/rubbingFuBoxInfo'),
 )
-export const openCardBuyRecordApi = twins(
-  get<(query: SalesQuery) => { list: SoldOrder[] }>('store/product/openCardBuyRecord', guest),
-  get<(query: SalesQuery) => { list: SoldOrder[] }>('store/product/fuBoxBuyRecord', guest),
+/** Only the order's team cards. */
+export const rubbingOpenCardTeamInfo = twins(
+  get<(query: RevealQuery) => RevealReply>('store/product/rubbingOpenCardTeamInfo'),
+  get<(query: RevealQuery) => RevealReply>('store/product/rubbingFuBoxTeamInfo'),
 )
-/** For both kinds of break. */
-export const openCardUserBankListApi = get<(query: SalesQuery) => BreakBuyer[]>(
-  'store/product/openCardUserBankList',
-  guest,
+/** The keys just bought in a round of a chicken box. */
+export const getRubbingCardInfo = get<(round: { id: Id; num: Id; group_id: Id }) => RevealReply>(
+  'store/product/rubbingScheduleCardInfo',
 )
+export const updateRubbingCard = post<(record: Record<string, unknown>) => void>('store/product/updateRubbingCard')
 
 // The cards that the user won
 
@@ -194,6 +183,9 @@ export interface WonBreak {
   main_product?: { image: string; store_name: string }
   draw_card_time?: string
 }
+
+export const getMyCard = get<() => WonBreak[]>('store/product/myCard', guest)
+
 export interface WonCards {
   award_product: { image: string; store_name: string }[]
   count: number
@@ -201,5 +193,5 @@ export interface WonCards {
   mer_show_name: string
   draw_card_time: string
 }
-export const getMyCard = get<() => WonBreak[]>('store/product/myCard', guest)
+
 export const getMyCardInfo = get<(card: { product_id: Id }) => WonCards>('store/product/myCardInfo', guest)

@@ -1,5 +1,7 @@
-import type { CouponRange } from './coupon.ts'
-import { type Amount, type Envelope, get, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import { type Amount, type Envelope, get, guest, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import type { CouponRange } from './shared.ts'
+
+// The club's home and its training
 
 /** The club puts many of its records one level deeper: read `reply.data.data`. */
 interface Nested<T> {
@@ -33,6 +35,18 @@ export interface StarClubHomeInfo {
   play_method: string[]
 }
 
+export const getStarClubHomeInfo = get<() => Nested<StarClubHomeInfo>>('starClub/homeInfo', guest)
+
+export interface PlayMethod {
+  invite_num: number
+  /** Seconds to the next round of the manager game; -1 hides its entry. */
+  manager_time: number
+  is_exchangeable: Switch
+}
+
+export const getPlayMethod = get<() => Nested<PlayMethod>>('starClub/playMethod', guest)
+export const startTrain = post<() => Nested<Record<string, unknown>>>('starClub/startTrain')
+
 export interface TrainResult {
   train_point: Amount
   train_critical_point: Amount
@@ -41,12 +55,17 @@ export interface TrainResult {
   player_num: Amount
 }
 
-export interface PlayMethod {
-  invite_num: number
-  /** Seconds to the next round of the manager game; -1 hides its entry. */
-  manager_time: number
-  is_exchangeable: Switch
-}
+export const stopTrain = post<() => Nested<TrainResult>>('starClub/stopTrain')
+/** The request behind `startGame`. */
+export const startGameRequest = post<() => void>('starClub/startGame')
+/** Joins the club. Whoever has joined already has what they wanted. */
+export const startGame = () =>
+  startGameRequest().catch((failure: unknown): Envelope<void> => {
+    if (typeof failure !== 'string' || !failure.includes('游戏已经开始')) throw failure
+    return { status: 200, message: failure, data: undefined }
+  })
+
+// Ranks and star value
 
 export interface StarRankRow {
   rank: number
@@ -68,6 +87,9 @@ export interface StarRankReply {
   }
 }
 
+/** `type` 1 is the week's rank, 2 the month's. */
+export const getRankLst = get<(query: Paging & { type: 1 | 2 }) => StarRankReply>('starClub/rankLst')
+
 export interface StarPointRow {
   star_point: Amount
   create_time: string
@@ -80,6 +102,16 @@ export interface StarPointRow {
   ratio?: Amount
 }
 
+/** `type` 1 is the user's own training, 2 what invitees brought. */
+export const getPointLst = get<(query: Paging & { type: 1 | 2 }) => Nested<StarPointRow[]>>('starClub/pointLst')
+
+// Invitations
+
+export const inviteConfig = get<() => { head_pic: string; rule_content: string }>('starClub/inviteConfig', guest)
+export const inviteTotal = get<
+  () => { invite_code: string; total_bind_num: number; total_activation_num: number; total_player_num: Amount }
+>('starClub/inviteTotal', guest)
+
 export interface InviteeRow {
   avatar: string
   nickname: string
@@ -87,6 +119,14 @@ export interface InviteeRow {
   player_num: Amount
   bind_time: string
 }
+
+export const inviteLst = get<(query: Paging) => { invite_list: InviteeRow[] }>('starClub/inviteLst', guest)
+/** The user's own inviter; `status` 1 when there is one. */
+export const spreadInfo = get<() => { status: number; nickname: string; avatar: string }>('starClub/spreadInfo', guest)
+export const bindConfig = get<() => { head_pic: string }>('starClub/bindConfig', guest)
+export const bindUser = post<(record: { code: string }) => void>('starClub/bindUser', guest)
+
+// Spend tasks
 
 /** 1 the month's tasks, 2 the week's. */
 export type TaskType = 1 | 2
@@ -100,6 +140,23 @@ export interface ConsumePlayerTask {
   award_player_num: Amount
 }
 
+export const getConsumePlayerTaskList = get<
+  (query: { task_type: TaskType }) => {
+    taskList: ConsumePlayerTask[]
+    /** Seconds left in the period. */
+    countdown: number
+    consume_head_image: string
+  }
+>('activity/consumePlayerTask/getConsumePlayerTaskList', guest)
+export const darwConsumePlayerTask = post<(taskId: Id, record: { task_type: TaskType }) => void>(
+  'activity/consumePlayerTask/darwConsumePlayerTask/:id',
+  guest,
+)
+export const darwConsumePlayerAllTask = post<(record: { task_type: TaskType }) => void>(
+  'activity/consumePlayerTask/darwConsumePlayerAllTask',
+  guest,
+)
+
 export interface ClaimedTask {
   task_type: TaskType
   consume_amount: Amount
@@ -107,7 +164,34 @@ export interface ClaimedTask {
   draw_time: string
 }
 
+export const getUserDrawTaskList = get<(query: Paging) => ClaimedTask[]>(
+  'activity/consumePlayerTask/getUserDrawTaskList',
+  guest,
+)
+
+// The basketball-manager game
+
+/** Above 0: that arena is open. */
+export const getBmgConfig = get<() => { player_switch: number; star_switch: number }>('activity/bmg/bmgConfig')
 export type ArenaType = 'player' | 'star'
+export const getCoachRecord =
+  get<
+    (query: { type: ArenaType }) => {
+      list: { room_seq: Id; kill_times: number }[]
+      sno_list: { room_seq: Id; game_seq: Id }[]
+    }
+  >('activity/bmg/coachRecord')
+export const getJoinRecord =
+  get<
+    (query: Paging & { type: ArenaType }) => {
+      list: { result: Id; player_value: Amount; open_time: string }[]
+      count: number
+    }
+  >('activity/bmg/joinRecord')
+
+// The exchange shop; `star_point` is the user's star value
+
+export const getStarCategory = get<() => { cate_id: Id; cate_name: string }[]>('store/product/getStarCategory')
 
 interface StarOffer {
   /** Price in star value. */
@@ -117,6 +201,18 @@ interface StarOffer {
   user_receives_limit: number
   remain_count: number
 }
+
+export interface StarGoodsItem extends StarOffer {
+  product_id: Id
+  image: string
+  store_name: string
+  /** How many were offered. */
+  stock: number
+}
+
+export const starProductList = get<
+  (query: Paging & { cate_id: Id; sort: Id }) => { list: StarGoodsItem[]; star_point: Amount }
+>('store/product/starProductList')
 
 export interface StarCouponOffer extends StarOffer {
   coupon_config_id: Id
@@ -136,109 +232,6 @@ export interface StarCouponOffer extends StarOffer {
   status: number
 }
 
-export interface StarGoodsItem extends StarOffer {
-  product_id: Id
-  image: string
-  store_name: string
-  /** How many were offered. */
-  stock: number
-}
-
-/** Where the coupon just taken can be used. */
-export interface StarCouponClaim {
-  type: CouponRange
-  use_product_range: Id[]
-  product_id: Id[]
-  product_type: number
-}
-
-// The club's home and its training
-
-export const getStarClubHomeInfo = get<() => Nested<StarClubHomeInfo>>('starClub/homeInfo', { noAuth: true })
-export const getPlayMethod = get<() => Nested<PlayMethod>>('starClub/playMethod', { noAuth: true })
-export const startTrain = post<() => Nested<Record<string, unknown>>>('starClub/startTrain')
-export const stopTrain = post<() => Nested<TrainResult>>('starClub/stopTrain')
-
-/** The request behind `startGame`. */
-export const startGameRequest = post<() => void>('starClub/startGame')
-/** Joins the club. Whoever has joined already has what they wanted. */
-export const startGame = () =>
-  startGameRequest().catch((failure: unknown): Envelope<void> => {
-    if (typeof failure !== 'string' || !failure.includes('游戏已经开始')) throw failure
-    return { status: 200, message: failure, data: undefined }
-  })
-
-// Ranks and star value
-
-/** `type` 1 is the week's rank, 2 the month's. */
-export const getRankLst = get<(query: Paging & { type: 1 | 2 }) => StarRankReply>('starClub/rankLst')
-/** `type` 1 is the user's own training, 2 what invitees brought. */
-export const getPointLst = get<(query: Paging & { type: 1 | 2 }) => Nested<StarPointRow[]>>('starClub/pointLst')
-
-// Invitations
-
-export const inviteConfig = get<() => { head_pic: string; rule_content: string }>('starClub/inviteConfig', {
-  noAuth: true,
-})
-export const inviteTotal = get<
-  () => { invite_code: string; total_bind_num: number; total_activation_num: number; total_player_num: Amount }
->('starClub/inviteTotal', { noAuth: true })
-export const inviteLst = get<(query: Paging) => { invite_list: InviteeRow[] }>('starClub/inviteLst', { noAuth: true })
-/** The user's own inviter; `status` 1 when there is one. */
-export const spreadInfo = get<() => { status: number; nickname: string; avatar: string }>('starClub/spreadInfo', {
-  noAuth: true,
-})
-export const bindConfig = get<() => { head_pic: string }>('starClub/bindConfig', { noAuth: true })
-export const bindUser = post<(record: { code: string }) => void>('starClub/bindUser', { noAuth: true })
-
-// Spend tasks
-
-export const getConsumePlayerTaskList = get<
-  (query: { task_type: TaskType }) => {
-    taskList: ConsumePlayerTask[]
-    /** Seconds left in the period. */
-    countdown: number
-    consume_head_image: string
-  }
->('activity/consumePlayerTask/getConsumePlayerTaskList', { noAuth: true })
-export const darwConsumePlayerTask = post<(taskId: Id, record: { task_type: TaskType }) => void>(
-  'activity/consumePlayerTask/darwConsumePlayerTask/:id',
-  { noAuth: true },
-)
-export const darwConsumePlayerAllTask = post<(record: { task_type: TaskType }) => void>(
-  'activity/consumePlayerTask/darwConsumePlayerAllTask',
-  { noAuth: true },
-)
-export const getUserDrawTaskList = get<(query: Paging) => ClaimedTask[]>(
-  'activity/consumePlayerTask/getUserDrawTaskList',
-  { noAuth: true },
-)
-
-// The basketball-manager game
-
-/** Above 0: that arena is open. */
-export const getBmgConfig = get<() => { player_switch: number; star_switch: number }>('activity/bmg/bmgConfig')
-export const getCoachRecord =
-  get<
-    (query: { type: ArenaType }) => {
-      list: { room_seq: Id; kill_times: number }[]
-      sno_list: { room_seq: Id; game_seq: Id }[]
-    }
-  >('activity/bmg/coachRecord')
-export const getJoinRecord =
-  get<
-    (query: Paging & { type: ArenaType }) => {
-      list: { result: Id; player_value: Amount; open_time: string }[]
-      count: number
-    }
-  >('activity/bmg/joinRecord')
-
-// The exchange shop; `star_point` is the user's star value
-
-export const getStarCategory = get<() => { cate_id: Id; cate_name: string }[]>('store/product/getStarCategory')
-export const starProductList = get<
-  (query: Paging & { cate_id: Id; sort: Id }) => { list: StarGoodsItem[]; star_point: Amount }
->('store/product/starProductList')
 export const starCouponList =
   get<
     (query: Paging & { type: Id; sort: Id }) => {
@@ -249,4 +242,13 @@ export const starCouponList =
       use_rule: string
     }
   >('coupon/starCouponList')
+
+/** Where the coupon just taken can be used. */
+export interface StarCouponClaim {
+  type: CouponRange
+  use_product_range: Id[]
+  product_id: Id[]
+  product_type: number
+}
+
 export const starReceiveCoupon = post<(couponConfigId: Id) => StarCouponClaim>('coupon/starReceiveCoupon/:id')
