@@ -42,7 +42,10 @@ answer(openCardPreviewApi, (call, { opt_type, product_id, award_product_info }) 
   return { product_id: product.product_id, award_product_info: wins.map((win) => keyResult(product, win)) }
 })
 
-function input(call: Call, request: ResultPublishRequest, kind: Break['product_type']) {
+/** As it arrives: nothing in it has been checked. */
+type Request = Record<keyof ResultPublishRequest, unknown>
+
+function input(call: Call, request: Request, kind: Break['product_type']) {
   const { world } = call
   const product = openedBreak(call, request.product_id, kind)
   const isChange = product.status === STATUS.published
