@@ -26,6 +26,14 @@ export const TRUSTED_HOSTS: string[] = (env.VITE_TRUSTED_HOSTS || '').split(',')
 export const IS_TEST_SERVER = HTTP_REQUEST_URL.includes('test')
 export const LOG_URL = (IS_TEST_SERVER ? env.VITE_TEST_LOG : env.VITE_LOG) || own
 
+/** The object storage takes photos at the first address and shows them below the second. */
+export const PHOTO_STORAGE = env.VITE_PHOTO_STORAGE || '/uploads/'
+export const PHOTO_HOST = env.VITE_PHOTO_HOST || '/uploads'
+/** Sites of the merchants' web console: they alone are told who is logged in. */
+export const CONSOLE_SITES: string[] = env.VITE_CONSOLE_SITES
+  ? env.VITE_CONSOLE_SITES.split(',').filter((site: string) => site.startsWith('https://'))
+  : [own]
+
 export const PRODUCT_NAME = 'Lumivex'
 export const TEMPLATE_TYPE = '0'
 export const CHANNEL: string = platform() === 'ios' ? 'AppStore' : appInfo().channel
