@@ -15,7 +15,7 @@ async function openOrder(page: Page) {
     page,
     '/api/store/product/starCard/getIndexProductList?page=1&limit=20',
   )
-  const { product_id } = list.find((item) => item.random_tag === '随机球员' && item.open_card_status === 1)!
+  const { product_id } = list.find((item) => item.random_tag === '随机球员' && Number(item.open_card_status) === 1)!
   const cart = await ask<{ cart_id: number; product_key: string }>(
     page,
     '/api/user/cart/create',

@@ -2,6 +2,9 @@ import { test as base, expect, type Locator, type Page } from '@playwright/test'
 
 export { expect }
 
+/** The operator's server writes numbers as numbers or as texts: half of the tests meet the one, half the other. */
+const writesTexts = (title: string) => [...title].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % 2 === 1
+
 /** Every test has a world of its own on the local server, and fails on whatever the page complains of. */
 export const test = base.extend<{ complaints: string[]; world: string }>({
   complaints: async ({ page }, use) => {
@@ -15,7 +18,8 @@ export const test = base.extend<{ complaints: string[]; world: string }>({
     async ({ context, baseURL }, use, info) => {
       const name = `test-${info.workerIndex}-${Date.now()}`
       await context.addCookies([{ name: 'world', value: name, url: baseURL! }])
-      await context.request.post('/control/reset', { data: { scenario: 'standard' } })
+      const texts = process.env.TEXTS ? process.env.TEXTS === '1' : writesTexts(info.title)
+      await context.request.post('/control/reset', { data: { scenario: 'standard', texts } })
       await use(name)
     },
     { auto: true },

@@ -26,6 +26,8 @@ import {
 } from './orders.ts'
 import { launch } from './payPage.ts'
 
+type Payment = Pick<OrderCreateRequest, 'pay_type' | 'real_name_price'>
+
 /**
  * From carts to a paid order, for every area:
  *
@@ -40,7 +42,7 @@ import { launch } from './payPage.ts'
 export function checkOut<O extends Order>(
   kind: string,
   call: Call,
-  request: OrderCreateRequest,
+  request: Payment,
   carts: number[],
   terms: () => Terms<O>,
 ) {
@@ -59,7 +61,7 @@ export function checkOut<O extends Order>(
 const tooLittle = () => said('点券余额不足，请选择其他支付方式', { status: 'error', result: {} })
 
 /** Nobody pays another amount than the one they saw. */
-function checkSeen({ real_name_price: seen }: OrderCreateRequest, amount: number): void {
+function checkSeen({ real_name_price: seen }: Payment, amount: number): void {
   if (seen !== undefined && cents(seen) !== amount) throw refuse(400, '价格已更新，请重新确认订单')
 }
 

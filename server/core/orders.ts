@@ -139,8 +139,6 @@ export function placeOrder<O extends Order>(kind: string, world: World, user: Us
   return order
 }
 
-const TITLE = '购买商品'
-
 /** The only way for an order to be paid: by a debit here, by the payment page, or by a lever. */
 export function markPaid(world: World, order: Order, debit = () => {}): void {
   if (order.state === 'paid') return
@@ -156,9 +154,9 @@ export function markPaid(world: World, order: Order, debit = () => {}): void {
 /** Pays at once with what the buyer has here: points where the order costs points, else the balance. */
 export function payHere(world: World, user: User, order: Order): void {
   markPaid(world, order, () => {
-    order.channel = order.payType === 2 ? 'jifen' : 'balance'
-    if (order.payType === 2) spend(world, user, 'points', order.points, TITLE)
-    else spend(world, user, 'money', order.pay, TITLE)
+    const isPoints = order.payType === 2
+    order.channel = isPoints ? 'jifen' : 'balance'
+    spend(world, user, isPoints ? 'points' : 'money', isPoints ? order.points : order.pay, about(world, order).title)
   })
 }
 export const canPay = (user: User, amount: number) => balance(user, 'money') >= amount

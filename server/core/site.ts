@@ -31,25 +31,27 @@ export const shortPath = (path: string) => path.replace(/^\/*(api\/)?/, '').repl
 
 /** What shows or changes the world; pictures and files don't wait for it. */
 const MOVES = /^\/+(api|control|pay)\//
+const isLever = (path: string) => path.startsWith('/control/')
 
+/** The edge where calls come in and replies leave. */
 site.use(async (context, next) => {
   const world = worldOfCookie(`world=${getCookie(context, 'world') ?? ''}`)
   context.set('world', world)
   if (MOVES.test(context.req.path)) passTime(world)
+  await next()
+  const isJson = context.res.headers.get('content-type')?.includes('json')
+  if (!world.writesTexts || !isJson || isLever(context.req.path)) return
+  const { data, ...envelope } = await context.res.json()
+  context.res = Response.json({ ...envelope, data: asTexts(data) }, { status: context.res.status })
+})
+
+site.use(async (context, next) => {
+  const { world } = context.var
   const path = shortPath(context.req.path)
-  const force = context.req.path.startsWith('/control/') ? undefined : forces(world)[path]
+  const force = isLever(context.req.path) ? undefined : forces(world)[path]
   if (!force) return next()
   if (force.times !== undefined && --force.times <= 0) delete forces(world)[path]
   if (force.delay) await new Promise((done) => setTimeout(done, force.delay))
   if (force.status === undefined) return next()
   return context.json({ status: force.status, message: force.message ?? '', data: force.data ?? null })
-})
-
-/** The edge where replies leave. Levers answer as they are. */
-site.use(async (context, next) => {
-  await next()
-  const isJson = context.res.headers.get('content-type')?.includes('json')
-  if (!context.var.world.writesTexts || !isJson || context.req.path.startsWith('/control/')) return
-  const { data, ...envelope } = await context.res.json()
-  context.res = context.json({ ...envelope, data: asTexts(data) }, context.res.status as 200)
 })

@@ -1,5 +1,5 @@
 import { http } from '../platform/http.ts'
-import type { Envelope } from './endpoint.ts'
+import type { Envelope, Id } from './endpoint.ts'
 
 export interface RequestOptions {
   /** Resolve with every reply; the caller reads its `status` itself. */
@@ -63,7 +63,7 @@ export async function request(method: string, path: string, data: unknown = {}, 
   const reply = body as Envelope
   if (!legacy && setup.logReplies) setup.log(`响应url：${url}\n结果：`, reply)
 
-  const uid = path === 'user' && (reply?.data as { uid?: number } | null)?.uid
+  const uid = path === 'user' && Number((reply?.data as { uid?: Id } | null)?.uid)
   if (uid) setup.onUserRecord(uid)
   return noVerify ? reply : verified(reply, headers, legacy)
 }

@@ -10,8 +10,8 @@ export const HOME = 'pages/home/home'
 
 /** Every way of logging in ends here. */
 export function keepLogin({ token, exp, user }: LoginReply): void {
-  commit.LOGIN({ token, time: exp })
-  commit.SETUID(user.uid)
+  commit.LOGIN({ token, time: Number(exp) })
+  commit.SETUID(Number(user.uid))
   commit.UPDATE_USERINFO(user)
   void pushBindCid(cache.get(KEYS.CLIENT_ID) ?? '')?.catch(() => {})
 }

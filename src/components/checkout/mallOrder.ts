@@ -67,7 +67,7 @@ export function mallOrder(chosen: () => MallOrder | undefined, isPresale = false
 function report({ order_id, channel, note }: PaidOrder<MallOrder>, checked?: GroupOrderCheck) {
   const { product_id, product_type, product_name, product_num, is_manghe, erp_product_id } = note!
   const isPaid = isOn(checked?.paid)
-  const isBox = isPaid ? checked?.collageOrder?.is_manghe : is_manghe
+  const isBox = isOn(isPaid ? checked?.collageOrder?.is_manghe : is_manghe)
   erpTrigger(ERP_ACTION.PRODUCT_ACTION, {
     user: uid.value,
     action: isPaid ? 'pay' : 'pay_fail',

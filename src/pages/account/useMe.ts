@@ -12,7 +12,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 import { hasUnread } from '@/services/messages'
 import { refreshUser } from '@/services/session'
 import { isLogin, uid, userInfo } from '@/store/app'
-import { isOn, parseJson } from '@/utils/values'
+import { isGiven, isOn, parseJson } from '@/utils/values'
 
 const NO_COUNTS = {
   arewardCount: 0,
@@ -113,7 +113,7 @@ export function useMe() {
     balance: () => isOn(switches.balance_func_status),
     promoter: () => isOn(user.value.extension_status) && [0, 1].includes(Number(user.value.is_promoter)),
     intention: () => isOn(switches.mer_intention_open) && Number(switches.hide_mer_status) === 0,
-    verify_order: () => Boolean(user.value.service?.is_verify),
+    verify_order: () => isGiven(user.value.service?.is_verify),
     admin_order: () => user.value.service?.customer === 1, // the text "1" doesn't count
     service: () => Boolean(user.value.service),
   }
