@@ -1,14 +1,6 @@
 import type { Browser, Page } from '@playwright/test'
 import { expect, loggedIn, test, top } from './world'
 
-// The browser brings a camera and a microphone of its own, and nobody has to allow them.
-test.use({
-  launchOptions: {
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
-  },
-})
-
 const BREAK = '选秀夜'
 const ROOM = '/pages/live/room/live_room?pageType=1&roomType=1&productId=1011&mer_id=101'
 

@@ -12,6 +12,7 @@ import {
   updateRoomNotice,
   upLoadLiveLog,
 } from '../../src/api/live.ts'
+import { STATUS } from '../breaks/records.ts'
 import { stockOf } from '../breaks/stock.ts'
 import { moment } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
@@ -29,6 +30,8 @@ import { findRoom, openRoom, ownRoom, roomFor, roomOf } from './state.ts'
 const NOTICE = '平台倡导理性消费，拆卡结果以直播录像为准。请勿在直播间外交易。'
 const STATES = { ready: 0, live: 1, ended: 2 }
 const KEPT_MESSAGES = 30
+/** Also again, after a live that a lost network has ended. */
+const OPENABLE = [STATUS.awaitingOpening, STATUS.awaitingReport]
 
 const clock = (time: number) => (time ? moment(time).slice(11) : '')
 
@@ -61,9 +64,12 @@ answer(createOrJoinRoom, ({ world, user }, { product_id, status }) => {
     return roomRecord(world, last)
   }
   staffed(world, user, product.mer_id)
-  const isOpen = last && last.uid === user.uid && last.state !== 'ended'
+  if (last?.uid === user.uid && last.state !== 'ended') return roomRecord(world, last)
+  if (!isChicken(product) && !OPENABLE.some((status) => status === product.status)) {
+    throw refuse(400, '组齐后才能开播')
+  }
   const { mer_id } = product
-  return roomRecord(world, isOpen ? last : openRoom(world, { product_id: product.product_id, mer_id, uid: user.uid }))
+  return roomRecord(world, openRoom(world, { product_id: product.product_id, mer_id, uid: user.uid }))
 })
 
 /** A chicken box shows the round that is being opened or was opened last. */

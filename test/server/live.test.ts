@@ -8,7 +8,7 @@ import { createOrJoinRoom, startLive, startRecord, stopLive, updateRoomNotice } 
 import { browser } from './browser.ts'
 
 const WORLD = 'live'
-const PRODUCT = 1011
+const [PRODUCT, ON_SALE] = [1011, 1006]
 const server = createServer().on('upgrade', upgrade)
 beforeAll(() => new Promise<void>((done) => void server.listen(0, '127.0.0.1', done)))
 afterAll(() => void server.close())
@@ -32,6 +32,7 @@ function listen(room: unknown, token: string) {
 test('a live belongs to its shop, and everybody speaks in their own name', async () => {
   const [boss, viewer] = [await person('13600000000'), await person('13800000000')]
   expect((await viewer.call(createOrJoinRoom, { product_id: PRODUCT, status: 1 })).status).toBe(400)
+  expect((await boss.call(createOrJoinRoom, { product_id: ON_SALE, status: 1 })).status).toBe(400)
   const { room_id, uid } = (await boss.call(createOrJoinRoom, { product_id: PRODUCT, status: 1 })).data
   await boss.call(startLive, { room_id, is_reconnection: 0 })
   await boss.call(startRecord, { room_id })

@@ -27,19 +27,19 @@ export function timeOf(row: LiveSchedule, isOver: boolean): string {
 
 export function actionsOf(row: LiveSchedule, isOver: boolean): { text: string; action: Action }[] {
   if (!isOver) return [{ text: '直播开卡', action: 'live' }]
-  const playback = row.is_chicken_group === 0 ? [{ text: '回放', action: 'playback' as const }] : []
+  const playback = String(row.is_chicken_group) === '0' ? [{ text: '回放', action: 'playback' as const }] : []
   return [...playback, ...resultActions(row)]
 }
 
 function resultActions(row: LiveSchedule): { text: string; action: Action }[] {
-  const { schedule_status, group_status, open_card_status } = row
+  const [round, group, cards] = [row.schedule_status, row.group_status, row.open_card_status].map(Number)
   if (isChicken(row)) {
-    const [status, waits, entered] = isFinal(row) ? [group_status, 6, 5] : [schedule_status, 2, 3]
+    const [status, waits, entered] = isFinal(row) ? [group, 6, 5] : [round, 2, 3]
     if (status === entered) return [{ text: '查看录入', action: 'viewRound' }]
     return status === waits ? [{ text: '录入结果', action: 'enterRound' }] : []
   }
-  if (open_card_status === 2) return [{ text: '录入结果', action: 'enterCards' }]
-  if (open_card_status !== 3) return []
+  if (cards === 2) return [{ text: '录入结果', action: 'enterCards' }]
+  if (cards !== 3) return []
   return [
     { text: '拆卡报告', action: 'report' },
     { text: '更多', action: 'change' },

@@ -6,7 +6,7 @@ export function useFilm(film: Readonly<Ref<HTMLVideoElement | null | undefined>>
   const time = ref(0)
   const duration = ref(0)
   const rate = ref(1)
-  const state = ref<'waiting' | 'playing' | 'failed'>('waiting')
+  const hasFailed = ref(false)
 
   watch(film, (video) => {
     if (!video) return
@@ -16,14 +16,8 @@ export function useFilm(film: Readonly<Ref<HTMLVideoElement | null | undefined>>
     video.ondurationchange = () => {
       duration.value = Number.isFinite(video.duration) ? video.duration : 0
     }
-    video.onwaiting = () => {
-      state.value = 'waiting'
-    }
-    video.onplaying = () => {
-      state.value = 'playing'
-    }
     video.onerror = () => {
-      state.value = 'failed'
+      hasFailed.value = true
     }
   })
   watch(rate, (wanted) => {
@@ -39,7 +33,7 @@ export function useFilm(film: Readonly<Ref<HTMLVideoElement | null | undefined>>
     time,
     duration,
     rate,
-    state,
+    hasFailed,
     seek(seconds: number) {
       if (!film.value) return
       film.value.currentTime = seconds
@@ -47,7 +41,7 @@ export function useFilm(film: Readonly<Ref<HTMLVideoElement | null | undefined>>
       void play()
     },
     again() {
-      state.value = 'waiting'
+      hasFailed.value = false
       film.value?.load()
       void play()
     },
