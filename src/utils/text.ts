@@ -19,6 +19,9 @@ export function substrCut(name: string, stars = '*'): string {
   return letters[0] + stars + (letters.length > 2 ? letters.at(-1) : '')
 }
 
+/** A long text's beginning. */
+export const cut = (text: string, most: number): string => (text.length > most ? `${text.slice(0, most)}...` : text)
+
 /** A mainland mobile number. */
 export const checkPhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text)
 
