@@ -1,3 +1,4 @@
+import type { OrderCreateRequest } from '../../src/api/checkout.ts'
 import { day } from './clock.ts'
 import { refuse } from './endpoints.ts'
 import { merchants, OFFICIAL_SHOP } from './merchants.ts'
@@ -155,6 +156,13 @@ export function chosenCoupon(world: World, goods: Goods, uid: number, id: number
   if (isLocked(holding)) throw refuse(400, '优惠券已在待支付订单中')
   if (couponOf(world, holding).threshold > amount) throw refuse(400, '未到可使用金额')
   return holding
+}
+
+/** The coupon that an order's request names: one for each merchant, or a single choice for an order that is free. */
+export function namedCoupon(coupon: OrderCreateRequest['coupon'], { mer_id, product_id }: Omit<Goods, 'product_type'>) {
+  const all = (coupon ?? {}) as Record<string, unknown>
+  const choice = (all[mer_id] ?? all) as { general?: unknown; store?: unknown; product?: Record<string, unknown> }
+  return Number(choice.general || choice.store || choice.product?.[product_id]) || 0
 }
 
 /** A coupon in somebody's hands, as lists and order checks show it. */
