@@ -12,5 +12,5 @@ export default {
   'pages/prayingPet/praying_pet_purchase_record': { title: '购买记录' },
   'pages/reward/card_book_collection': { title: '卡册收集' },
   'pages/reward/card_book_presented': { title: '赠送好友' },
-  'pages/reward/reward': { title: '一番赏', bar: false },
+  'pages/reward/reward': { title: '一番赏', bar: false, light: true, view: () => import('./PrizeDraw.vue') },
 } satisfies Record<string, Route>
