@@ -177,9 +177,7 @@ test('a card book: repeated cards become points, and a friend takes a card', asy
   await buy(ann, 10)
   await buy(ann, 10)
   await open(ann)
-  const [{ card_book_id: id }] = (await ann.call(getCardBookCategory, pool.product_id)).data as [
-    { card_book_id: number },
-  ]
+  const id = (await ann.call(getCardBookCategory, pool.product_id)).data[0]!.card_book_id
   const read = async (who = ann) => (await who.call(getStoreCardBookDetail, id)).data
   const { collectProductList: cards } = await read()
   expect(cards.some(({ product_num }) => product_num > 1)).toBe(true)
