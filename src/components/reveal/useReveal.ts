@@ -2,6 +2,8 @@ import { computed, onScopeDispose, reactive, toRefs } from 'vue'
 import type { Amount, Id } from '@/api/endpoint'
 import { onHide } from '@/platform/pages'
 import { playSound, prepareSound } from '@/platform/sound'
+import { appLocalImageUrl } from '@/services/pictures'
+import { thumb } from '@/utils/pictures'
 
 /** `product_id`: -1 nothing won, -2 a chicken ticket. */
 export interface Prize {
@@ -14,6 +16,7 @@ export interface Prize {
 
 const SPECIAL = ['A赏', 'B赏', 'C赏', '进度赏']
 export const isSpecial = ({ level = '' }: Prize) => SPECIAL.includes(level)
+const prizePicture = (image: string) => appLocalImageUrl(thumb(image, 440, 310))
 /** Until the next prize comes out. */
 const pauseAfter = (prize: Prize) => (isSpecial(prize) ? 2000 : 500)
 
@@ -81,7 +84,9 @@ export function useReveal() {
 
   /** Prizes that are all there. */
   async function show(won: Prize[]) {
-    if (!won.length || !(await begin(won.length))) return
+    if (!won.length) return
+    for (const { image } of won) if (image) new Image().src = prizePicture(image) // there when its card turns
+    if (!(await begin(won.length))) return
     waiting = [...won]
     if (state.isStill) return skip()
     let pause = 0
@@ -107,7 +112,10 @@ export function useReveal() {
     opened(false)
   }
 
-  onHide(() => state.stage === 'prizes' && skip())
+  onHide(() => {
+    if (state.stage === 'bag') bagEnded(true)
+    else if (state.stage === 'prizes') skip()
+  })
   onScopeDispose(close)
 
   return reactive({
