@@ -68,6 +68,8 @@ export interface ShopOrder {
   mer_id: number
   items: Item[]
   pay: number
+  /** What it cost before the merchant has lowered it. */
+  asked?: number
   postage: number
   coupon: number
   status: number
@@ -126,11 +128,11 @@ interface Selling<O extends GoodsOrder> {
   placed?(world: World, order: O): void
   check?(world: World, order: O): void
   paid?(world: World, order: O): void
-  /** Cancelled, run out or paid back as a whole. */
+  /** Cancelled or run out, before it was paid. */
   closed?(world: World, order: O): void
   /** They have left for good. */
   shipped?(world: World, order: O, shop: ShopOrder): void
-  /** One merchant's part was paid back or revoked, before or after it was shipped; `closed` follows after the last one. */
+  /** One merchant's part was paid back, whether it was shipped or not. */
   returned?(world: World, order: O, shop: ShopOrder): void
   /** The goods are the buyer's own, out of the warehouse: only their postage was paid. */
   isPickup?: true
