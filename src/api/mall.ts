@@ -20,6 +20,8 @@ export const getCategoryList = get<() => MallCategory[]>('store/product/mallCate
 export interface MallQuery extends Paging {
   /** The category. */
   pid?: Id
+  /** The shop. */
+  mer_id?: Id
   keyword?: string
   order?: string
   /** The range of points. */
