@@ -10,7 +10,7 @@ import { type Address, addresses } from '../core/addresses.ts'
 import { type Cart, cartsOf } from '../core/carts.ts'
 import { moment } from '../core/clock.ts'
 import { holdingRecord } from '../core/coupons.ts'
-import { answer, refuse } from '../core/endpoints.ts'
+import { answer, notMine, refuse } from '../core/endpoints.ts'
 import { merchantOf, STAFFED_SHOP } from '../core/merchants.ts'
 import { sum, yuan } from '../core/money.ts'
 import { orderOfCart } from '../core/orders.ts'
@@ -149,7 +149,8 @@ function groupRecord(world: World, user: User, part: Part, address?: Address): O
   }
 }
 
-answer(checkOrder, ({ world, user }, { cart_id, address_id }) => {
+answer(checkOrder, ({ world, user }, { cart_id, address_id, pay_type }) => {
+  if (pay_type === 'storeItem') throw notMine('仓库中没有该商品') // see pickups.ts
   const lines = linesOf(world, cartsIn(world, user, cart_id))
   const address = addresses(world)[Number(address_id)]
   const mine = address?.uid === user.uid ? address : undefined

@@ -26,7 +26,7 @@ function exchange(world: World, user: User, goods: Goods, wish: Wish, currency: 
     variantOf(goods, wish.product_attr_unique) ?? Object.entries(goods.variants).find(([, { stock }]) => stock >= num)
   if (!chosen || chosen[1].stock < num) throw refuse(400, '对不起，库存不够！')
   const [key, variant] = chosen
-  spend(world, user, currency, num * (currency === 'pieces' ? goods.pieces : variant.points), `兑换${goods.name}`)
+  spend(world, user, currency, num * (currency === 'pieces' ? goods.pieces : goods.points), `兑换${goods.name}`)
   variant.stock -= num
   goods.sold += num
   store(world, user.uid, warehouseProduct(world, goods, key), num)

@@ -39,7 +39,6 @@ export interface Variant {
   unique: string
   stock: number
   price: number
-  points: number
   image: string
 }
 
@@ -78,7 +77,7 @@ const ROWS: Row[] = [
   ['收藏册 入门款 4 格', 10201, 39],
   ['收纳盒 亚克力 50 张', 10202, 35],
   ['展示架 一体式 五卡位', 10203, 49],
-  ['星河系列 第二季 Hobby 原封（预售）', 20101, 1380, { product_type: 2, deposit: 200, mer_id: NIGHT, takesPoints: false }],
+  ['星河系列 第二季 Hobby 原封（预售）', 20101, 1380, { product_type: 2, deposit: 20000, mer_id: NIGHT, takesPoints: false }],
 ]
 const FIRST_ID = 8001
 /** The partner's talk sells this one. */
@@ -92,10 +91,9 @@ function variants(row: Row, id: number, options: Goods['options']): Goods['varia
   )
   const one = (key: string, index: number): Variant => ({
     unique: `${id}v${index + 1}`,
-    // Of several, the second is sold out and the others cost a little more each.
+    // Of several, the second is sold out and the others cost a little more money each.
     stock: keys.length > 1 && index === 1 ? 0 : stock,
     price: cents(price) + index * (keys.length > 1 ? 200 : 0),
-    points: cents(price) + index * (keys.length > 1 ? 200 : 0),
     image: key ? picture('box', `${name.slice(0, 12)} ${key.replace(/,/g, ' ')}`) : '',
   })
   return Object.fromEntries(keys.map((key, index) => [key, one(key, index)]))

@@ -1,5 +1,5 @@
 import { userDiceInfo } from '../../src/api/activities.ts'
-import { getProductDetail, getProductHot, getProductslist, type MallGoods } from '../../src/api/mall.ts'
+import { getProductDetail, getProductHot, getProductslist, type MallGoods, type Review } from '../../src/api/mall.ts'
 import { getUserPoint } from '../../src/api/points.ts'
 import type { WarehouseProduct } from '../../src/api/warehouse.ts'
 import { answer } from '../core/endpoints.ts'
@@ -80,6 +80,17 @@ const introduction = ({ name, pictures, options }: Goods) =>
     ...pictures.map((address) => `<p><img src="${address}" alt=""></p>`),
   ].join('')
 
+const review = ({ product_id, pictures }: Goods): Review => ({
+  avatar: picture('avatar', `${product_id}`),
+  nickname: '橘*水',
+  star: 5,
+  rate: 4.8,
+  create_time: '2026-11-18',
+  comment: '包装很用心，里三层外三层，卡片边角完好，第二次回购了。',
+  pics: pictures.slice(1),
+  merchant_reply_content: '感谢支持，祝您下一箱拆出好卡！',
+})
+
 answer(getProductDetail, GUEST, ({ world, user }, id) => {
   const goods = goodsOf(world, id)
   const [only] = Object.values(goods.variants)
@@ -101,9 +112,9 @@ answer(getProductDetail, GUEST, ({ world, user }, id) => {
       attr_values: values,
     })),
     sku: Object.fromEntries(
-      Object.entries(goods.variants).map(([key, { unique, stock, price, points, image }]) => [
+      Object.entries(goods.variants).map(([key, { unique, stock, price, image }]) => [
         key,
-        { unique, stock, price: yuan(price), sell_price: points, image },
+        { unique, stock, price: yuan(price), sell_price: goods.points, image },
       ]),
     ),
     isRelation: favourites.has(world, user?.uid, goods.product_id),
@@ -116,6 +127,7 @@ answer(getProductDetail, GUEST, ({ world, user }, id) => {
       image: picture('icon', guarantee_name!),
     })),
     erp_product_id: goods.product_id,
+    ...(goods.sold > 500 && { topReply: review(goods) }),
   }
 })
 

@@ -103,6 +103,19 @@ export interface ProductSku {
   image?: string
 }
 
+export interface Review {
+  avatar: string
+  nickname: string
+  star: number
+  /** Out of 5. */
+  rate: Amount
+  create_time: string
+  sku?: string
+  comment: string
+  pics?: string[]
+  merchant_reply_content?: string
+}
+
 export interface ProductDetail {
   product_id: Id
   product_type: number
@@ -151,7 +164,8 @@ export interface ProductDetail {
   temp?: { name: string; info: string }
   guarantee?: { template_name: string }
   guaranteeTemplate?: { image?: string; guarantee_name: string; guarantee_info?: string }[]
-  topReply?: Plain
+  /** The review that stands first. */
+  topReply?: Review
   erp_product_id?: Id
   /** The reward for sharing. */
   priceName?: string

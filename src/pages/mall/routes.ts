@@ -14,8 +14,8 @@ export default {
   'pages/columnGoods/goods_search_con/index': { title: '搜索商品' },
   'pages/goods_cate/goods_cate': { title: '商品分类' },
   // mall goods detail
-  'pages/goods_details/index': { bar: false },
-  'pages/manghe/mangheDetail/pointPayStatus': { title: '兑换成功' },
+  'pages/goods_details/index': { bar: false, view: () => import('./goods/GoodsDetail.vue') },
+  'pages/manghe/mangheDetail/pointPayStatus': { title: '兑换成功', view: () => import('./goods/ExchangeDone.vue') },
   'pages/order_details/index': { title: '订单详情', view: () => import('./orders/OrderDetail.vue') },
   'pages/order_details/stay': { title: '订单详情', view: () => import('./orders/UnpaidDetail.vue') },
   'pages/store/applicationRecord/index': { title: '申请记录' },
