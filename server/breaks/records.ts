@@ -32,6 +32,9 @@ export interface CardKey {
   sale: number
   /** The box that it came out of. */
   box: number
+  /** Of the card that it won, as the broadcaster took them; and whether that was one of the best. */
+  photos?: string[]
+  isGood?: boolean
 }
 
 export interface Team {
@@ -68,6 +71,10 @@ export interface Break {
   asks?: 'follow' | 'realName'
   isPaused?: boolean
   isLive?: boolean
+  /** How often its published report was changed. */
+  changes?: number
+  /** Of its opening. */
+  recording?: { url: string; time: number }
   /** Its buyers may invite friends; one who buys so many shares brings the inviter a free one. */
   inviteGoal?: number
   /** The coupon decides how many shares are bought; or only what the star club gives buys them. */

@@ -12,6 +12,8 @@ const entry = ([key, name, icon, url, group_data_id = 0]: Row): MenuEntry => ({
   red: key === 'invite' ? 1 : 0,
   group_data_id,
 })
+/** See console/webConsole.ts. */
+const WEB_CONSOLE = encodeURIComponent('/outside/console')
 const MERCHANT = 51
 const MERCHANT_DATA = 52
 
@@ -27,6 +29,7 @@ export const menu = slice('menu', () =>
       ['fu_box', '吃鸡福盒', 'box', 'users/user_lucky_box/mine_lucky_box'],
       ['general', '赠送记录', 'truck', 'users/user_gift_record/index'],
       ['invite', '邀请有奖', 'invite', 'share/index'],
+      ['general', '退款/售后', 'orders', 'users/user_return_list/index'],
       ['general', '收藏/关注', 'favourite', 'users/user_collcetion/index'],
       ['general', '收藏商品', 'shop', 'users/user_goods_collection/index'],
       ['general', '我喜欢的', 'like', 'users/my_like/index'],
@@ -50,7 +53,8 @@ const submenus = slice(
       [
         ['live', '开播列表', 'live', 'users/live_open_card/open_live_list'],
         ['orders', '订单管理', 'orders', 'admin/order/index'],
-        ['web', '商家后台', 'settings', 'web_admin/web_admin?url='],
+        ['web', '商家后台', 'settings', `web_admin/web_admin?url=${WEB_CONSOLE}`],
+        ['recommendSet', '推荐设置', 'favourite', `web_admin/web_admin?url=${WEB_CONSOLE}%23recommend`],
         ['data', '销售数据', 'book', 'users/business_center/business_center', MERCHANT_DATA],
       ] satisfies Row[]
     ).map((row) => entry(row as Row)),
