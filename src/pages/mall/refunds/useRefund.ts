@@ -5,6 +5,7 @@ import { whileLoading } from '@/platform/dialogs'
 import { back, pageStack, usePage } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { money } from '@/utils/money'
+import { readOrders } from '@/utils/orderCodes'
 import { failureText } from '@/utils/values'
 
 const CHOICE = 'pages/users/refund/select'
@@ -26,7 +27,7 @@ export function useRefund(refund_type: RefundRequest['refund_type']) {
     problem.value = ''
     try {
       const [found, told] = await whileLoading(() => Promise.all([refundable(order_id), refundReasons()]))
-      order.value = found.data
+      order.value = readOrders(found.data)
       reasons.value = told.data
       price.value = money(found.data.refund_price)
     } catch (error) {
