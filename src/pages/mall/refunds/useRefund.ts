@@ -1,12 +1,11 @@
-import { ref, shallowRef } from 'vue'
-import { applyRefund, type Refundable, type RefundRequest, refundable, refundReasons } from '@/api/orders'
+import { reactive, ref } from 'vue'
+import { applyRefund, type RefundRequest, refundable, refundReasons } from '@/api/orders'
+import { useRecord } from '@/composables/useRecord'
 import { useSend } from '@/composables/useSend'
-import { whileLoading } from '@/platform/dialogs'
 import { back, pageStack, usePage } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { money } from '@/utils/money'
 import { readOrders } from '@/utils/orderCodes'
-import { failureText } from '@/utils/values'
 
 const CHOICE = 'pages/users/refund/select'
 const DONE = '申请已提交，商家会尽快处理，进度可在退货列表中查看'
@@ -14,26 +13,16 @@ const DONE = '申请已提交，商家会尽快处理，进度可在退货列表
 /** A request for money or goods to go back: what the order allows, the reason, and the sending. */
 export function useRefund(refund_type: RefundRequest['refund_type']) {
   const { order_id = '' } = usePage().query
-  const order = shallowRef<Refundable>()
-  const reasons = shallowRef<string[]>([])
   const reason = ref('')
   const note = ref('')
   const price = ref('')
-  const problem = ref('')
   /** What the message box says; it closes the form. */
   const message = ref('')
-
-  async function load() {
-    problem.value = ''
-    try {
-      const [found, told] = await whileLoading(() => Promise.all([refundable(order_id), refundReasons()]))
-      order.value = readOrders(found.data)
-      reasons.value = told.data
-      price.value = money(found.data.refund_price)
-    } catch (error) {
-      problem.value = failureText(error)
-    }
-  }
+  const { record, problem, load } = useRecord(async () => {
+    const [found, reasons] = await Promise.all([refundable(order_id), refundReasons()])
+    price.value = money(found.data.refund_price)
+    return { order: readOrders(found.data), reasons: reasons.data }
+  })
   if (requireLogin()) void load()
 
   const missing = () => {
@@ -48,7 +37,12 @@ export function useRefund(refund_type: RefundRequest['refund_type']) {
     },
     { problem: missing, mask: '提交中' },
   )
-  const close = () => back(pageStack().at(-2)?.route === CHOICE ? 2 : 1)
+  function close() {
+    message.value = ''
+    void back(pageStack().at(-2)?.route === CHOICE ? 2 : 1)
+  }
 
-  return { order, reasons, reason, note, price, problem, message, load, busy, send, close }
+  return reactive({ record, reason, note, price, problem, message, load, busy, send, close })
 }
+
+export type RefundForm = ReturnType<typeof useRefund>
