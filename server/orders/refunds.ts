@@ -51,12 +51,15 @@ answer(refundReasons, () => REASONS)
 answer(refundable, ({ world, user }, id) => {
   const found = open(world, user, id)
   const { shop, order } = found
+  const [{ num, refunded }] = shop.items as [Item]
+  const isCounted = shop.items.length === 1
   return {
     order_id: shop.order_id,
     mer_id: shop.mer_id,
     product: recordOf(world, found).orderProduct.filter(({ refund_num }) => refund_num > 0),
     order_status: shop.activity,
-    type: shop.items.length === 1 ? 1 : 0,
+    type: isCounted ? 1 : 0,
+    ...(isCounted && { prices: Array.from({ length: num - refunded }, (_, at) => yuan(most(shop, at + 1))) }),
     status: shop.status,
     refund_price: yuan(most(shop)),
     total_point: order.points,
@@ -136,7 +139,6 @@ answer(refundedOrders, ({ world, user }, paging) => {
   const all = paidBy(world, user).filter(returned)
   const list = paged(all, paging, 20).map(({ shop }) => ({
     order_id: shop.order_id,
-    order_sn: shop.order_sn,
     _status: {
       _type: shop.refund ? (-1 as const) : (-2 as const),
       _title: words(shop),

@@ -1,5 +1,5 @@
 import { orderStatistics } from '../../src/api/shopOrders.ts'
-import { day } from '../core/clock.ts'
+import { day, moment } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { sum, yuan } from '../core/money.ts'
 import type { Bought } from './records.ts'
@@ -14,6 +14,15 @@ const totals = (all: Bought[]) => ({ total: all.length, pay_price: yuan(sum(all.
 export const salesOf = (all: Bought[], time: number) =>
   totals(all.filter(({ order }) => order.paid && day(order.paid) === day(time)))
 
+const hourOf = (time: number) => moment(time).slice(11, 13)
+function hoursOf(now: number, all: Bought[]) {
+  const isToday = all.some(({ order }) => day(order.paid) === day(now))
+  const hours = Array.from({ length: isToday ? Number(hourOf(now)) + 1 : 24 }, (_, hour) =>
+    String(hour).padStart(2, '0'),
+  )
+  return hours.map((hour) => ({ day: `${hour}:00`, ...totals(all.filter(({ order }) => hourOf(order.paid) === hour)) }))
+}
+
 answer(orderStatistics, ({ world, user }, { start, end }) => {
   const [first, last] = [start, end].map((text) => Date.parse(`${text}T12:00:00+08:00`))
   const days = Math.round((last! - first!) / DAY) + 1
@@ -24,5 +33,14 @@ answer(orderStatistics, ({ world, user }, { start, end }) => {
     const back = Math.round((first! - Date.parse(`${day(order.paid)}T12:00:00+08:00`)) / DAY)
     return order.paid && back >= 1 && back <= days
   })
-  return { list: list.map((time) => ({ day: day(time), ...salesOf(all, time) })), before: totals(before) }
+  return {
+    list: list.map((time) => ({ day: day(time), ...salesOf(all, time) })),
+    ...(days === 1 && {
+      hours: hoursOf(
+        world.now(),
+        all.filter(({ order }) => order.paid && day(order.paid) === start),
+      ),
+    }),
+    before: totals(before),
+  }
 })

@@ -2,12 +2,24 @@ import type { Route } from '@/platform/pages'
 
 export default {
   'pages/users/goods_logistics/index': { title: '物流信息', view: () => import('./orders/Tracking.vue') },
-  'pages/users/goods_return/index': { title: '申请退货' },
+  'pages/users/goods_return/index': { title: '申请退货', view: () => import('./refunds/ReturnForm.vue') },
   'pages/users/order_list/index': { title: '我的订单', bar: false, view: () => import('./orders/OrderList.vue') },
-  'pages/users/refund/confirm': { title: '申请退款', background: '#fff' },
-  'pages/users/refund/logistics': { title: '物流信息', background: '#fff' },
-  'pages/users/refund/select': { title: '选择服务类型', background: '#fff' },
-  'pages/users/user_return_list/index': { title: '退货列表' },
+  'pages/users/refund/confirm': {
+    title: '申请退款',
+    background: '#fff',
+    view: () => import('./refunds/RefundForm.vue'),
+  },
+  'pages/users/refund/logistics': {
+    title: '物流信息',
+    background: '#fff',
+    view: () => import('./refunds/ReturnParcel.vue'),
+  },
+  'pages/users/refund/select': {
+    title: '选择服务类型',
+    background: '#fff',
+    view: () => import('./refunds/ServiceChoice.vue'),
+  },
+  'pages/users/user_return_list/index': { title: '退货列表', view: () => import('./refunds/RefundList.vue') },
   'pages/columnGoods/HotNewGoods/index': { title: '精品推荐', view: () => import('./shelves/HotGoods.vue') },
   'pages/columnGoods/goods_list/index': { title: '商品列表', view: () => import('./shelves/GoodsList.vue') },
   'pages/columnGoods/goods_search/index': { title: '搜索商品', view: () => import('./shelves/Search.vue') },

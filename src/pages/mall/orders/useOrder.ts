@@ -3,6 +3,7 @@ import type { Envelope, Id } from '@/api/endpoint'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { onShow, redirectPage, topPage, usePage } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
+import { readOrders } from '@/utils/orderCodes'
 import { failureText } from '@/utils/values'
 
 /** The order of this page, loaded at each show; one that can't be shown leads to the list. */
@@ -14,7 +15,8 @@ export function useOrder<T>(ask: (orderId: Id) => Promise<Envelope<T>>, loaded: 
   async function load() {
     try {
       const task = () => ask(order_id)
-      const { data } = await (order.value ? task() : whileLoading(task, '正在加载中'))
+      const reply = await (order.value ? task() : whileLoading(task, '正在加载中'))
+      const data = readOrders(reply.data)
       order.value = data
       loaded(data)
     } catch (error) {
