@@ -3,6 +3,7 @@ import { changeCartNum, type OrderCheck, type OrderCheckGroup, orderConfirm } fr
 import type { Amount, Id } from '@/api/endpoint'
 import { useSend } from '@/composables/useSend'
 import { toast, whileLoading } from '@/platform/dialogs'
+import { hasNoReply } from '@/platform/http'
 import { useLeave } from '@/platform/pages'
 import { withCoupon } from '@/utils/orderCoupons'
 import { failureText, isOn, sameId } from '@/utils/values'
@@ -26,12 +27,14 @@ export function usePurchase(query: Record<string, string>) {
   const check = shallowRef<OrderCheck>()
   const groups = shallowRef<OrderCheckGroup[]>([])
   const isChecking = ref(false)
+  /** A change didn't reach the server: nobody knows the price now. */
+  const isStale = ref(false)
   const picks = new Map<string, Pick>()
   let run = 0
 
   const delivery = useAddress(query, confirm)
   const first = computed(() => groups.value[0]?.list[0])
-  const total = computed(() => check.value && totalOf(check.value, groups.value))
+  const total = computed(() => (check.value && !isStale.value ? totalOf(check.value, groups.value) : undefined))
   /** Of goods that are the buyer's own only the postage is paid. */
   const isPostageOnly = product_key !== 'no'
   const rates = computed(() => groups.value.reduce((text, { list }) => (list[0] ? ratesOf(list[0]) : '') || text, ''))
@@ -51,10 +54,15 @@ export function usePurchase(query: Record<string, string>) {
     try {
       const { data } = await (check.value ? ask() : whileLoading(ask))
       if (mine !== run) return
+      isStale.value = false
       check.value = data
       groups.value = data.order.map((group) => picked(withoutExpired(group)))
     } catch (error) {
       if (mine !== run) return
+      if (check.value && hasNoReply(error)) {
+        isStale.value = true
+        return void toast('网络异常，价格未更新')
+      }
       await toast(failureText(error))
       if (mine === run) void leave()
     } finally {
@@ -86,7 +94,9 @@ export function usePurchase(query: Record<string, string>) {
     total,
     isPostageOnly,
     /** What is to pay before points: the server's word, undefined until it has come. */
-    due: computed((): Amount | undefined => (isPostageOnly ? check.value?.postage_price : total.value)),
+    due: computed((): Amount | undefined =>
+      isPostageOnly && !isStale.value ? check.value?.postage_price : total.value,
+    ),
     rates,
     isChecking: computed(() => isChecking.value || isChanging.value),
     /** Several carts have a count each, which only their own pages change. */
@@ -94,6 +104,7 @@ export function usePurchase(query: Record<string, string>) {
     most: Number(card_bag_product_id) ? CARD_BAG_LIMIT : Number.POSITIVE_INFINITY,
     delivery,
     confirm,
+    leave,
     takeCoupon,
     takeDelivery,
     setCount,

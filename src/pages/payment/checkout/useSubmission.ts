@@ -57,6 +57,15 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
       reportOrder(reply, goods(), deduction.due.value)
       return reply
     },
+    /** Price, stock or address may have changed meanwhile. */
+    refused() {
+      void purchase.confirm()
+      return false
+    },
+    async closed(why) {
+      await toast(why === 'cancelled' ? '订单已取消' : '订单超时未支付，已自动关闭')
+      void purchase.leave()
+    },
     async paid(order, open) {
       if (mode === 'pickup') reportGoods('iwant', goods(), isOn(goods().is_manghe) ? 'manghe' : 'iwant')
       await follow.paid(order, open)
@@ -106,6 +115,7 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
     const refused = refusal()
     if (refused) {
       if (!address.value && mode !== 'box') delivery.choosing.value = true
+      else if (deduction.due.value === undefined && !purchase.isChecking.value) void purchase.confirm()
       return void toast(refused)
     }
     setStorage(NOTICE_READ, 1)
