@@ -11,8 +11,15 @@ export const PERIODS: { time: Period; title: string }[] = [
 const day = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 export const span = (first: Date, last: Date) => ({ start: day(first), end: day(last) })
 
+const BEIJING = 480 // minutes
+/** A shop's day is the server's, wherever its phone is. */
+function today(): Date {
+  const now = new Date()
+  return new Date(now.getTime() + (BEIJING + now.getTimezoneOffset()) * 60_000)
+}
+
 /** The days that a period holds now, both ends counted. */
-export function daysOf(time: Period, now = new Date()) {
+export function daysOf(time: Period, now = today()) {
   const back = (days: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() - days)
   if (time === 'yesterday') return span(back(1), back(1))
   if (time === 'month') return span(new Date(now.getFullYear(), now.getMonth(), 1), now)
