@@ -4,7 +4,7 @@ export default {
   'pages/users/digTreasure/taskGoldYield': { title: '我的收益', bar: { buttons: [{ text: '规则说明' }] } },
   'pages/users/user_join_reward/index': { title: '我的一番赏', view: () => import('./JoinedDraws.vue') },
   'pages/users/user_join_reward/reward_list': { title: '获得的奖品', view: () => import('./WonPrizes.vue') },
-  'pages/manghe/goodsDetail/singleImg': { title: '商品详情', bar: false },
+  'pages/manghe/goodsDetail/singleImg': { title: '商品详情', bar: false, view: () => import('./PrizeGoods.vue') },
   // the praying-pet blessing box
   'pages/prayingPet/praying_pet': { bar: false, light: true },
   // the pet collection
