@@ -26,7 +26,7 @@ test('a trial, ten draws paid outside, and a progress prize', async ({ page, com
   await page.getByRole('button', { name: '确定' }).click()
 
   const cards = top(page).locator('.prize-card')
-  await expect(cards).toHaveCount(2, { timeout: 10_000 })
+  await expect(cards).toHaveCount(3, { timeout: 10_000 }) // the third one is given its time
   await top(page).getByRole('button', { name: '跳过' }).click()
   await expect(cards).toHaveCount(10)
   await top(page).getByRole('button', { name: '再来一次' }).click()
