@@ -10,8 +10,10 @@ import {
 } from '../../src/api/home.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
-import { merchants } from '../core/merchants.ts'
+import { type Merchant, merchants } from '../core/merchants.ts'
+import { cents, yuan } from '../core/money.ts'
 import type { World } from '../core/world.ts'
+import { allOffers, type DrawOffer, isSold } from '../draws/sales.ts'
 import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
 import { DRAWS } from './shopwindow.ts'
 import { breaks } from './state.ts'
@@ -58,30 +60,43 @@ export function listBreaks(world: World, test: (product: Break) => boolean, sort
   return paged(sorted(rows, sort), sort).map(({ age: _, ...row }) => row)
 }
 
+interface Draw
+  extends Pick<DrawOffer, 'product_id' | 'product_type' | 'mer_id' | 'name' | 'price' | 'total' | 'left'> {}
+
 /** Kinds of draws whose own pages come later: the lists show them already. */
+const announced = (sellers: Merchant[]): Draw[] =>
+  DRAWS.map(({ kind, title, price, ...stock }, index) => ({
+    ...stock,
+    product_id: 3101 + index,
+    product_type: kind,
+    mer_id: sellers[(index * 3) % sellers.length]!.mer_id,
+    name: title,
+    price: cents(price),
+  })).filter(({ product_type }) => !isSold(product_type))
+
 function listDraws(world: World, kinds: number[], sort: Sort) {
-  const sellers = Object.values(merchants(world))
-  const rows = DRAWS.map((draw, index) => ({ ...draw, id: 3001 + index, shop: sellers[(index * 3) % sellers.length]! }))
-    .filter(({ kind }) => kinds.includes(kind))
-    .map(({ id, kind, title, price, total, left, shop }) => ({
-      product_id: id,
-      mer_id: shop.mer_id,
-      product_type: kind,
-      store_name: title,
-      image: picture('box', title),
-      is_end: 0 as const,
-      is_live: 0 as const,
-      price: price.toFixed(2),
-      is_first_buy: 0 as const,
-      first_buy_price: '',
-      surplus_num: left,
-      total_num: total,
-      mer_logo: shop.logo,
-      mer_show_name: shop.name,
-      fleet_name: shop.name,
-      open_card_status: STATUS.onSale,
-      age: id,
-    }))
+  const rows = [...allOffers(world), ...announced(Object.values(merchants(world)))]
+    .filter(({ product_type }) => kinds.includes(product_type))
+    .map(({ product_id, product_type, mer_id, name, price, total, left }) => {
+      const shop = merchants(world)[mer_id]!
+      return {
+        ...{ product_id, mer_id, product_type },
+        store_name: name,
+        image: picture('box', name),
+        is_end: left ? (0 as const) : (1 as const),
+        is_live: 0 as const,
+        price: yuan(price),
+        is_first_buy: 0 as const,
+        first_buy_price: '',
+        surplus_num: left,
+        total_num: total,
+        mer_logo: shop.logo,
+        mer_show_name: shop.name,
+        fleet_name: shop.name,
+        open_card_status: STATUS.onSale,
+        age: product_id,
+      }
+    })
   return paged(sorted(rows, sort), sort).map(({ age: _, ...row }) => row)
 }
 

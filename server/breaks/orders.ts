@@ -1,7 +1,8 @@
-import { buyStoreItemNoVerify, type OrderCreateRequest, orderCreateNoVerify } from '../../src/api/checkout.ts'
+import { buyStoreItemNoVerify, orderCreateNoVerify } from '../../src/api/checkout.ts'
 import { addressOf } from '../core/addresses.ts'
 import { checkOut } from '../core/checkout.ts'
 import { configuration } from '../core/config.ts'
+import { namedCoupon } from '../core/coupons.ts'
 import { answer, notMine, refuse, said } from '../core/endpoints.ts'
 import { OFFICIAL_SHOP } from '../core/merchants.ts'
 import { orderOfCart, payHere, placeOrder } from '../core/orders.ts'
@@ -19,16 +20,6 @@ import { boxesOf, isAvailable } from './stock.ts'
 /** From a cart to a paid order. */
 
 const BOXES_TAKEN = 230726
-/** The coupon that a request names: one for each merchant, or a single choice for an order that is free. */
-function namedCoupon(coupon: OrderCreateRequest['coupon'], product: Break): number {
-  const all = (coupon ?? {}) as Record<string, unknown>
-  const choice = (all[product.mer_id] ?? all) as {
-    general?: unknown
-    store?: unknown
-    product?: Record<string, unknown>
-  }
-  return Number(choice.general || choice.store || choice.product?.[product.product_id]) || 0
-}
 
 /** Lucky boxes that were taken meanwhile: the buyer is asked whether any others will do. */
 function settled(world: World, user: User, product: Break, choice: Choice, anyBoxes: boolean): Choice {

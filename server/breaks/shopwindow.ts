@@ -141,12 +141,7 @@ export const LUCKY_BOXES: Plan[] = [
 ]
 
 /** Other kinds of products, which the lists show too. */
-export const DRAWS: { kind: 6 | 7 | 8; title: string; price: number; total: number; left: number }[] = [
-  { kind: 7, title: '一番赏 · 极昼新秀之星 A赏签字球衣', price: 39, total: 80, left: 47 },
-  { kind: 7, title: '一番赏 · 金冠典藏 最后赏整箱原盒', price: 99, total: 60, left: 12 },
-  { kind: 7, title: '一番赏 · 冠军嘉年华 抽抽有折射', price: 59, total: 70, left: 55 },
-  { kind: 7, title: '一番赏 · 签字球衣 五款任中其一', price: 188, total: 50, left: 31 },
-  { kind: 7, title: '一番赏 · 复古传奇 元老签字回归', price: 29, total: 90, left: 66 },
+export const DRAWS: { kind: 6 | 8; title: string; price: number; total: number; left: number }[] = [
   { kind: 6, title: '小车队 · 星河 6 人车 满员即拆', price: 66, total: 6, left: 2 },
   { kind: 6, title: '小车队 · 焰火 10 人车 人人有编号卡', price: 45, total: 10, left: 7 },
   { kind: 6, title: '小车队 · 鎏金 4 人车 高端单盒五张', price: 499, total: 4, left: 1 },

@@ -1,3 +1,4 @@
+import type { OrderCreateRequest } from '../../src/api/checkout.ts'
 import { day } from './clock.ts'
 import { refuse } from './endpoints.ts'
 import { merchants, OFFICIAL_SHOP } from './merchants.ts'
@@ -30,6 +31,8 @@ export interface Coupon {
   total: number
   left: number
   perBuyer: number
+  /** The users that the world begins with hold it. */
+  isGift?: true
 }
 
 /** A coupon in somebody's hands. */
@@ -91,9 +94,10 @@ export const coupons = slice(
     ),
 )
 
-/** The users that the world begins with hold the coupons that fit anywhere. */
+/** The users that the world begins with hold the coupons that fit anywhere, and what an area gives them. */
 export const holdings = slice('coupon_holdings', (world): Record<number, Holding> => {
-  const gifts = Object.values(users(world)).flatMap(({ uid }) => [501, 502, 503].map((coupon_id) => [uid, coupon_id]))
+  const all = Object.values(coupons(world)).flatMap(({ coupon_id, isGift }) => (isGift ? coupon_id : []))
+  const gifts = Object.values(users(world)).flatMap(({ uid }) => [501, 502, 503, ...all].map((id) => [uid, id]))
   return Object.fromEntries(
     gifts.map(([uid, coupon_id]) => holding(world, coupon_id!, uid!)).map((one) => [one.coupon_user_id, one]),
   )
@@ -131,7 +135,7 @@ export interface Goods {
   mer_id: number
 }
 /** The codes by which `range` names kinds of products. */
-const FAMILIES: Record<number, string> = { 6: '2', 7: '1', 9: '6', 11: '7' }
+const FAMILIES: Record<number, string> = { 0: '5', 6: '2', 7: '1', 9: '6', 11: '7' }
 
 export function fitsProduct(coupon: Coupon, goods: Goods): boolean {
   if (coupon.type === 3) return true
@@ -155,6 +159,13 @@ export function chosenCoupon(world: World, goods: Goods, uid: number, id: number
   if (isLocked(holding)) throw refuse(400, '优惠券已在待支付订单中')
   if (couponOf(world, holding).threshold > amount) throw refuse(400, '未到可使用金额')
   return holding
+}
+
+/** The coupon that an order's request names: one for each merchant, or a single choice for an order that is free. */
+export function namedCoupon(coupon: OrderCreateRequest['coupon'], { mer_id, product_id }: Omit<Goods, 'product_type'>) {
+  const all = (coupon ?? {}) as Record<string, unknown>
+  const choice = (all[mer_id] ?? all) as { general?: unknown; store?: unknown; product?: Record<string, unknown> }
+  return Number(choice.general || choice.store || choice.product?.[product_id]) || 0
 }
 
 /** A coupon in somebody's hands, as lists and order checks show it. */

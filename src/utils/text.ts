@@ -19,6 +19,9 @@ export function substrCut(name: string, stars = '*'): string {
   return letters[0] + stars + (letters.length > 2 ? letters.at(-1) : '')
 }
 
+/** A long text's beginning. */
+export const cut = (text: string, most: number): string => (text.length > most ? `${text.slice(0, most)}...` : text)
+
 /** A mainland mobile number. */
 export const checkPhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text)
 
@@ -40,4 +43,10 @@ export function baseDecode(text: string): string {
   } catch {
     return ''
   }
+}
+
+/** As the operator's server sees it: what it refuses in a remark. */
+export function hasEmoji(text = ''): boolean {
+  if (text.length === 1) return /[\u2100-\u27ff\u2b05-\u2b07\u2934\u2935\u3297-\u3299©®〽〰⭕⬜⬛⭐]/.test(text)
+  return /[\u{1d000}-\u{1f77f}]|.\u20e3/su.test(text)
 }

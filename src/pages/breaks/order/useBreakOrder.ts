@@ -5,9 +5,9 @@ import { type CardBreak, getOpenCardDetail } from '@/api/breaks'
 import type { OrderCheck, OrderCheckGroup } from '@/api/checkout'
 import { changeCartNum, checkOrder } from '@/api/checkout'
 import type { Amount, Id } from '@/api/endpoint'
-import { getArticleDetails } from '@/api/home'
 import type { Address } from '@/api/shared'
 import type { Change } from '@/components/checkout/counts'
+import { type PaymentNotes, paymentNotes } from '@/components/checkout/paymentNotes'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { onAnswer, onShow, useLeave } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
@@ -15,6 +15,7 @@ import { tellFailure } from '@/services/notices'
 import { previewOf } from '@/services/preview'
 import { add, ceil, times } from '@/utils/money'
 import { withCoupon } from '@/utils/orderCoupons'
+import { cut } from '@/utils/text'
 import { pause } from '@/utils/time'
 import { failureText, isOn, parseJson, sameId } from '@/utils/values'
 import { boxCap, isLimited } from '../buyLimits'
@@ -31,8 +32,6 @@ export interface Line {
 
 /** What is bought: a count of any shares, shares of teams, numbered boxes, or as many shares as a coupon pays for. */
 export type Way = 'share' | 'teams' | 'boxes' | 'coupon'
-
-const EXPLANATION = 1580
 
 /**
  * A purchase of shares up to the press of the pay button: the break, the counts, the address, the coupon, and the total as
@@ -56,8 +55,7 @@ export function useBreakOrder(query: Record<string, string>) {
   const entries = shallowRef<OrderCheckGroup[]>([])
   /** Undefined until the server has named a price; nothing can be ordered before that. */
   const total = ref<number>()
-  const explanation = ref('')
-  const showsRates = ref(false)
+  const notes = shallowRef<PaymentNotes>({ explanation: '', showsRates: false })
   const frozen = ref(false) // there is an order of it, paid or not: nothing can be changed
   let isReady = false // the break and, where there is one, the address are known
 
@@ -263,12 +261,9 @@ export function useBreakOrder(query: Record<string, string>) {
   })
 
   getconfig()
-    .then(async ({ data: { special_show_control, point_buy_rate = 0 } }) => {
-      pointsRate.value = point_buy_rate
-      showsRates.value = isOn(special_show_control?.rate_is_show)
-      if (!isOn(special_show_control?.pay_explain_is_show)) return
-      const { data } = await getArticleDetails(EXPLANATION)
-      explanation.value = data.content?.content ?? ''
+    .then(async ({ data }) => {
+      pointsRate.value = data.point_buy_rate ?? 0
+      notes.value = await paymentNotes(data)
     })
     .catch(() => {})
   void load()
@@ -300,8 +295,11 @@ export function useBreakOrder(query: Record<string, string>) {
     firstBuy,
     saving: computed(() => firstBuySaving(item.value, byTeam)),
     points,
-    rates: computed(() => (showsRates.value ? (item.value.secret_name_rate ?? []) : [])),
-    explanation,
+    rates: computed(() => {
+      const rows = notes.value.showsRates ? (item.value.secret_name_rate ?? []) : []
+      return rows.map(({ secret_name, rate }) => `${cut(secret_name, 32)}：${rate}%`)
+    }),
+    explanation: computed(() => notes.value.explanation),
     teamChoice,
     fitStock,
     edit,

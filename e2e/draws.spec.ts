@@ -1,0 +1,68 @@
+import { ask, expect, loggedIn, payOutside, test, top } from './world'
+
+const POOL = 3501
+const PAGE = `/pages/reward/reward?product_id=${POOL}`
+
+test('a trial, ten draws paid outside, and a progress prize', async ({ page, complaints }) => {
+  test.setTimeout(90_000)
+  await loggedIn(page)
+  await ask(page, '/control/draws', { product_id: POOL, levels: ['C赏', 'F赏', 'F赏', 'C赏'] })
+  await page.goto(PAGE)
+  const stock = top(page).getByText(/当前奖池/)
+  await expect(stock).toHaveText('当前奖池：44/80') // somebody owns three of its 47
+
+  await top(page).getByRole('button', { name: '试玩' }).click()
+  await expect(top(page).getByText('以上为试玩结果，仅供参考')).toBeVisible()
+  await top(page).getByRole('button', { name: '来真的' }).click()
+
+  await top(page).getByRole('button', { name: '十连抽' }).click()
+  const pay = top(page).getByRole('button', { name: /确认支付￥\d/ })
+  await expect(top(page).getByText('-￥20.00')).toBeVisible()
+  const price = (await pay.textContent())!.match(/[\d.]+/)![0]
+  await pay.click()
+  await expect(page.getByText('请先同意购买须知')).toBeVisible()
+  await top(page).getByRole('checkbox').click()
+  await payOutside(page, pay, '已支付')
+  await page.getByRole('button', { name: '确定' }).click()
+
+  const cards = top(page).locator('.prize-card')
+  await expect(cards).toHaveCount(3, { timeout: 10_000 }) // the third one is given its time
+  await top(page).getByRole('button', { name: '跳过' }).click()
+  await expect(cards).toHaveCount(10)
+  await top(page).getByRole('button', { name: '再来一次' }).click()
+  await expect(top(page).getByText('恭喜您获得进度赏')).toBeVisible()
+  await top(page).getByRole('button', { name: '继续抽奖' }).click()
+  await expect(stock).toHaveText('当前奖池：34/80')
+  const [order] = Object.values(await ask<Record<string, { pay: number }>>(page, '/control/state', { place: 'orders' }))
+  expect(Number(order!.pay)).toBe(Math.round(Number(price) * 100))
+
+  await page.reload()
+  await expect(stock).toHaveText('当前奖池：34/80')
+  await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
+  expect(complaints).toEqual([])
+})
+
+test('prizes whose reply was lost are told to lie in the warehouse', async ({ page, complaints }) => {
+  await loggedIn(page)
+  await page.goto(PAGE)
+  await top(page).getByRole('button', { name: '五连抽' }).click()
+  await top(page).getByRole('checkbox').click()
+  await top(page)
+    .getByRole('radio', { name: /点券支付/ })
+    .click()
+  await page.route(
+    '**/openARewardAward/*',
+    async (route) => {
+      await route.fetch() // the server opens them
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await top(page)
+    .getByRole('button', { name: /确认支付￥\d/ })
+    .click()
+  await expect(page.getByText('开奖结果未能显示')).toBeVisible({ timeout: 10_000 })
+  await page.getByRole('button', { name: '前往仓库' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', /warehouse/)
+  complaints.splice(0) // of the reply that was lost
+})

@@ -1,0 +1,51 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { takeToCart } from '@/components/checkout/cart'
+import { useOnce } from '@/composables/useOnce'
+import { toast } from '@/platform/dialogs'
+import { setStorage } from '@/platform/storage'
+import { requireLogin } from '@/services/session'
+import { KINDS, type Offer, type Purchase } from './kinds'
+
+/**
+ * Buying draws on their own page: the cart entry, then the purchase sheet, which prices, pays and asks the server whether
+ * it is paid.
+ *
+ *     const PurchaseSheet = popup(() => import('@/components/draws/PurchaseSheet.vue'))
+ *     const { buy, purchase, isOpen } = useDrawPurchase('team', () => period.value && { product, sale: period.value, … })
+ *
+ *     <button @click="buy()">
+ *     <PurchaseSheet v-if="purchase" v-model:open="isOpen" :purchase="purchase" @bought="showPrizes" @missed="reload" />
+ *
+ * `bought`: it is paid. `missed`: nothing was bought, or the payment has not arrived yet; what the page shows of the sale
+ * may be out of date.
+ */
+export function useDrawPurchase(kind: Purchase['kind'], offer: () => Offer | undefined) {
+  const { product_type, open_type, records } = KINDS[kind]
+  const isOpen = ref(false)
+  const purchase = shallowRef<Purchase>()
+  const memory = reactive({ hasAgreed: false, isReported: false })
+
+  const { run: buy, busy } = useOnce(async (num: number = 1) => {
+    if (!requireLogin()) return
+    const offered = offer()
+    if (!offered) return void toast('加载中，请稍候')
+    const { product, sale } = offered
+    const entry = await takeToCart(
+      async () => ({
+        cart_num: num,
+        is_new: 1,
+        product_attr_unique: product.sku?.['']?.unique ?? '',
+        product_id: Number(product.product_id),
+        product_type,
+        ...(sale.schedule_id !== undefined && { schedule_id: sale.schedule_id }),
+      }),
+      { records },
+    )
+    if (!entry) return
+    setStorage('open_type', open_type)
+    purchase.value = { ...offered, kind, cart_id: entry.cart_id, num, memory }
+    isOpen.value = true
+  })
+
+  return { buy, busy, purchase, isOpen }
+}

@@ -1,0 +1,102 @@
+import { buyStoreItemNoVerify, type GroupOrderCheck, groupOrderCheck, orderCreateNoVerify } from '@/api/checkout'
+import type { Amount } from '@/api/endpoint'
+import type { PayChannel } from '@/api/shared'
+import { bookedAtOnce } from '@/components/checkout/answers'
+import { GROUP_CHECK } from '@/components/checkout/asking'
+import { useCheckout } from '@/components/checkout/useCheckout'
+import { toast } from '@/platform/dialogs'
+import { setStorage } from '@/platform/storage'
+import { couponMap } from '@/utils/orderCoupons'
+import { isOn } from '@/utils/values'
+import { POINTS } from './channels'
+import { KINDS, type Purchase } from './kinds'
+import { purchaseReports } from './reports'
+import type { Prices } from './usePrices'
+
+interface Ends {
+  bought: () => void
+  missed: () => void
+  /** There is an order, and the server knows of no payment yet. */
+  unpaid: () => void
+}
+
+/** From the press of the pay button to the server's word. */
+export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
+  const { kind, cart_id, product, sale, memory } = purchase
+  const reports = purchaseReports(purchase)
+  let checked: GroupOrderCheck | undefined
+
+  const checkout = useCheckout({
+    purchase: String(cart_id),
+    records: KINDS[kind].records,
+    create: (channel) => (channel === POINTS.value ? bookedAtOnce(buyWithPoints()) : order(channel)),
+    asks: {
+      ...GROUP_CHECK,
+      async ask(order_id) {
+        const { data, message } = await groupOrderCheck(order_id)
+        checked = data
+        return { isPaid: isOn(data.paid), message }
+      },
+    },
+    paid({ channel }) {
+      if (checked) reports.paid(checked, channel)
+      ends.bought()
+    },
+    unpaid() {
+      reports.act('pay_fail')
+      void toast('暂未查询到付款')
+      ends.unpaid()
+    },
+    refused() {
+      void prices.check()
+      ends.missed()
+      return false
+    },
+  })
+
+  const buyWithPoints = () =>
+    buyStoreItemNoVerify({
+      num: prices.count.value,
+      product_id: product.product_id,
+      schedule_id: sale.schedule_id ?? '',
+    })
+
+  async function order(pay_type: string) {
+    const entry = prices.entry.value!
+    const reply = await orderCreateNoVerify({
+      cart_id: [cart_id],
+      address_id: 0,
+      coupon: couponMap([entry], product.product_id),
+      pay_type,
+      mark: {},
+      order_type: prices.orderType.value,
+      take: [],
+      receipt_data: {},
+      product_key: 'no',
+      is_fast_group: 0,
+      point: 0,
+      real_name_price: prices.toPay.value,
+    })
+    if (Number(reply.status) === 200) reports.ordered(reply, prices.count.value, entry.order.pay_price)
+    return reply
+  }
+
+  /** `money`: the buyer's balance, where it is known. */
+  async function submit(channel: PayChannel | undefined, money?: Amount) {
+    if (!memory.hasAgreed) return void toast('请先同意购买须知')
+    if (channel?.value === POINTS.value) return checkout.pay(POINTS.value)
+    const amount = prices.toPay.value
+    if (amount === undefined) return void toast('价格确认中，请稍候')
+    if (Number(channel?.pay_limit) > 0 && amount > Number(channel?.pay_limit)) return void toast('超过单笔最大限额')
+    if (amount > 0 && !memory.isReported) {
+      memory.isReported = true
+      reports.act('confirm_pay')
+    }
+    if (amount > 0 && !channel) return void toast('请选择支付方式')
+    if (channel?.value === 'balance' && Number(money) < prices.total.value!) return void toast('点券不足！')
+    setStorage('isVDTCheck', 1)
+    return checkout.pay(amount > 0 ? channel!.value : 'balance')
+  }
+
+  return { checkout, submit }
+}

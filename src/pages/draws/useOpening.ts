@@ -1,0 +1,119 @@
+import { onScopeDispose, ref } from 'vue'
+import { FanOpen, FanTry, NewOpenFleetAward } from '@/api/draws'
+import type { Reveal } from '@/components/reveal/useReveal'
+import { modal, toast } from '@/platform/dialogs'
+import { openPage } from '@/platform/pages'
+import { tellFailure } from '@/services/notices'
+import { isLogin } from '@/store/app'
+import { pause } from '@/utils/time'
+import { unseenDraws } from './unseenDraws'
+import type { PrizeDrawPage } from './usePrizeDraw'
+
+const TRIES = 4
+const REPLY_TIME = 3500
+const REFUSALS = 10
+
+/** Turns draws into prizes: those that were paid all at once, owned ones one by one, and trials that nobody keeps. */
+export function useOpening({ id, owned, loadOwned, reload }: PrizeDrawPage, reveal: Reveal) {
+  const isOpening = ref(false)
+  let isGone = false
+  onScopeDispose(() => {
+    isGone = true
+  })
+
+  // --- Paid draws ---
+
+  let wanted = 0
+  /** One request at a time; whoever calls meanwhile is served by the next. */
+  async function openPaid() {
+    if (!isLogin.value || wanted++) return
+    while (wanted && !isGone) {
+      const served = wanted
+      await askForPrizes()
+      wanted -= served
+    }
+    wanted = 0
+  }
+
+  async function askForPrizes() {
+    const product = id.value
+    let hasFailed = false
+    for (let tries = 0; tries < TRIES && !isGone && product === id.value; tries++) {
+      const reply = await NewOpenFleetAward(product).catch(() => undefined)
+      if (!reply) {
+        hasFailed = true
+        await pause(2000)
+        continue
+      }
+      const won = reply.data?.product_list ?? []
+      const mark = unseenDraws.of(product)
+      if (won.length) {
+        void reveal.show(won)
+        void reload()
+      } else if (mark === 'paid' || (mark && hasFailed)) void tellLost()
+      else return
+      return unseenDraws.clear(product)
+    }
+  }
+
+  /** The server tells prizes once: here its words got lost. */
+  async function tellLost() {
+    const content = '开奖结果未能显示。已付款的抽赏均已开启，奖品已放入仓库'
+    if (await modal({ content, confirmText: '前往仓库', cancelText: '关闭' }))
+      void openPage('pages/users/warehouse/warehouse', { pageType: 1 })
+  }
+
+  // --- Owned draws ---
+
+  async function openOwned(count: number) {
+    if (isOpening.value) return
+    isOpening.value = true
+    try {
+      if (!(await reveal.begin(count))) return
+      const { run } = reveal
+      const isOn = () => reveal.isOpen && reveal.run === run && !isGone
+      let opened = 0
+      while (opened < count && isOn()) {
+        await openNext(isOn)
+        opened++
+      }
+      if (!isOn()) return
+      if (reveal.prizes.length < count) void toast('部分结果未能显示，请前往仓库查看')
+      reveal.finish()
+    } finally {
+      isOpening.value = false
+      void reload()
+    }
+  }
+
+  /** A reply that got lost has used up a draw as well: it is asked again only while the draw is still there. */
+  async function openNext(isOn: () => boolean) {
+    const before = owned.value
+    for (let refusals = 0; refusals < REFUSALS && isOn(); refusals++) {
+      const asked = FanOpen(id.value).then(({ data }) => {
+        if (isOn()) reveal.add(data)
+        return true
+      })
+      const isOpened = await Promise.race([asked.catch(() => false), pause(REPLY_TIME)])
+      if (isOpened) {
+        await loadOwned()
+        return pause(650)
+      }
+      await pause(500)
+      if (!(await loadOwned()) || owned.value !== before) return
+    }
+  }
+
+  // --- Trials ---
+
+  async function tryOne() {
+    if (reveal.isOpen) return
+    const asked = FanTry(id.value).catch(tellFailure)
+    const goesOn = await reveal.begin(1, true)
+    const reply = await asked
+    if (reply && goesOn) reveal.add(reply.data, true)
+    else if (goesOn) reveal.close()
+  }
+
+  return { openPaid, openOwned, tryOne, isOpening }
+}
