@@ -8,7 +8,10 @@ export default {
     refresh: 70,
     view: () => import('./LuckyBoxBreak.vue'),
   },
-  'pages/tear_down_card/fuhe/tear_down_card_fuhe_order': { title: '确认订单' },
+  'pages/tear_down_card/fuhe/tear_down_card_fuhe_order': {
+    title: '确认订单',
+    view: () => import('./order/OrderPage.vue'),
+  },
   // full-screen picture viewer
   'pages/tear_down_card/show_card_swiper': {
     bar: false,
@@ -27,7 +30,7 @@ export default {
     refresh: 70,
     view: () => import('./CardKeyBreak.vue'),
   },
-  'pages/tear_down_card/tear_down_card_order': { title: '确认订单', view: () => import('./order/CardKeyOrder.vue') },
+  'pages/tear_down_card/tear_down_card_order': { title: '确认订单', view: () => import('./order/OrderPage.vue') },
   'pages/tear_down_card/tear_down_card_publicity': { title: '卡密随机公示' },
   // the report of a break
   'pages/tear_down_card/tear_down_card_report': { bar: false },
