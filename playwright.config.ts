@@ -25,7 +25,11 @@ export default defineConfig({
     isMobile: true,
     actionTimeout: 8000,
     permissions: ['clipboard-read', 'clipboard-write'],
-    launchOptions: { executablePath },
+    // A camera and a microphone of the browser's own, which nobody has to allow.
+    launchOptions: {
+      executablePath,
+      args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+    },
     trace: 'retain-on-failure',
   },
 })

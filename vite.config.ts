@@ -8,7 +8,15 @@ import { defineConfig } from 'vitest/config'
 import { localServer } from './server/plugin.ts'
 
 /** Where the app sends requests, when that isn't its own address. */
-const SERVERS = ['VITE_SERVER', 'VITE_TEST_SERVER', 'VITE_LEGACY_SERVER', 'VITE_LOG', 'VITE_TEST_LOG']
+const SERVERS = [
+  'VITE_SERVER',
+  'VITE_TEST_SERVER',
+  'VITE_LEGACY_SERVER',
+  'VITE_LOG',
+  'VITE_TEST_LOG',
+  'VITE_FILES',
+  'VITE_PARTNER',
+]
 const FIRST_LOAD_LIMIT = 120 // kB of script, gzipped, until the home tab is usable
 
 /** `32rpx` (1/750 of the app's width) becomes `calc(32 * var(--rpx))`; `--rpx` is set in src/app.css. */

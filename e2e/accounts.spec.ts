@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, test } from './world'
+import { ask, expect, openOrderPage, test, top } from './world'
 
 const LOGIN = 'pages/users/login/index'
 const SETTINGS = 'pages/users/user_setting/index'
@@ -176,4 +176,24 @@ test('a newcomer from WeChat binds a phone, makes the profile his own, and leave
   await expect(login).toBeVisible()
   await page.goto('/pages/users/user_info/index')
   await expect(login).toBeVisible()
+})
+
+test('an address corrected on the way is the corrected one on the order, and none stands in a link', async ({
+  page,
+}) => {
+  await openOrderPage(page)
+  await top(page).getByText('林小满').click()
+  const list = screenOf(page, 'pages/users/user_address_list/index')
+  await list.getByRole('button', { name: '编辑' }).click()
+  const editor = screenOf(page, 'pages/users/user_address/index')
+  await expect(editor.getByPlaceholder('请输入姓名')).toHaveValue('林小满')
+  await editor.getByPlaceholder('请输入姓名').fill('林大满')
+  await editor.getByRole('button', { name: '立即保存' }).click()
+  await expect(list.getByText('林大满')).toBeVisible()
+  await page.goBack()
+  await expect(top(page).locator('.address-row')).toContainText('林大满')
+
+  await page.goto('/pages/users/user_address_list/index?cartId=5')
+  await list.getByText('林大满').click()
+  await expect(page).toHaveURL(/order_pay\?.*addressId=\d+$/)
 })

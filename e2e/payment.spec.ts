@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, loggedIn, payOutside, stateOf, test, top } from './world'
+import { ask, expect, openOrderPage, payOutside, stateOf, test, top } from './world'
 
 interface Order {
   group_order_id: number
@@ -8,21 +8,9 @@ interface Order {
 }
 const orders = async (page: Page) => Object.values(await stateOf<Record<string, Order>>(page, 'orders'))
 
-/** Takes a share of a break on which random shares are sold, and opens its order page. */
+/** Opens an order page and chooses how to pay. */
 async function openOrder(page: Page) {
-  const { token } = await loggedIn(page)
-  const list = await ask<{ product_id: number; random_tag: string; open_card_status: number }[]>(
-    page,
-    '/api/store/product/starCard/getIndexProductList?page=1&limit=20',
-  )
-  const { product_id } = list.find((item) => item.random_tag === '随机球员' && Number(item.open_card_status) === 1)!
-  const cart = await ask<{ cart_id: number; product_key: string }>(
-    page,
-    '/api/user/cart/create',
-    { cart_num: 1, is_new: 1, product_id, product_type: 9 },
-    token,
-  )
-  await page.goto(`/pages/tear_down_card/tear_down_card_order?product_id=${product_id}&cart_id=${cart.cart_id}`)
+  const product_id = await openOrderPage(page)
   await expect(page.locator('.order-total')).toContainText(/\d/)
   await page.locator('.order-notes').getByRole('checkbox').nth(1).click()
   await page.getByRole('button', { name: '去支付' }).click()

@@ -62,6 +62,20 @@ export async function loggedIn(page: Page, phone = '13800000000'): Promise<Login
   return login
 }
 
+/** Takes a share of a break on which random shares are sold, and opens its order page. */
+export async function openOrderPage(page: Page): Promise<number> {
+  const { token } = await loggedIn(page)
+  const breaks = await ask<{ product_id: number; random_tag: string; open_card_status: number | string }[]>(
+    page,
+    '/api/store/product/starCard/getIndexProductList?page=1&limit=20',
+  )
+  const { product_id } = breaks.find((item) => item.random_tag === '随机球员' && Number(item.open_card_status) === 1)!
+  const share = { cart_num: 1, is_new: 1, product_id, product_type: 9 }
+  const { cart_id } = await ask<{ cart_id: number }>(page, '/api/user/cart/create', share, token)
+  await page.goto(`/pages/tear_down_card/tear_down_card_order?product_id=${product_id}&cart_id=${cart_id}`)
+  return product_id
+}
+
 /** Taps what opens the payment page, answers there or doesn't, and comes back to the app. */
 export async function payOutside(page: Page, opener: Locator, answer?: '已支付' | '取消支付') {
   const opened = page.context().waitForEvent('page')

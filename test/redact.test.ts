@@ -8,6 +8,7 @@ test.each([
   ['a new password', { pwd: 'secret', confirm_pwd: 'secret' }],
   ['the check of a name', { real_name: 'secret', id_card: 'secret', photo: 'secret', meta_info: '{}' }],
   ['logins of others', { unionid: 'secret', identity_token: 'secret', openid: 'secret', access_token: 'secret' }],
+  ['an address', { real_name: 'secret', detail: 'secret', user_address: 'secret', addressInfo: { city: 'secret' } }],
   ['the headers', { 'X-Token': 'Bearer secret' }],
   ['a reply, deep inside', { data: [{ user: { phone: 'secret' }, trtc_user_sig: 'secret' }] }],
   ['an address', 'https://api.example/api/x?id=1&token=secret&phone=secret'],

@@ -68,6 +68,8 @@ export interface Break {
   asks?: 'follow' | 'realName'
   isPaused?: boolean
   isLive?: boolean
+  /** Of its opening. */
+  recording?: { url: string; time: number }
   /** Its buyers may invite friends; one who buys so many shares brings the inviter a free one. */
   inviteGoal?: number
   /** The coupon decides how many shares are bought; or only what the star club gives buys them. */

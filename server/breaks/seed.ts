@@ -2,6 +2,7 @@ import { picture } from '../core/lists.ts'
 import { SHOP_IDS } from '../core/merchants.ts'
 import { cents } from '../core/money.ts'
 import { teams as league, players } from '../core/names.ts'
+import { LIVE_FILM } from '../files/film.ts'
 import { type Break, CARD_KEY, type CardKey, LUCKY_BOX, type Sale, STATUS, type Team } from './records.ts'
 import { ACTIVITIES, CARD_KEYS, KINDS, LUCKY_BOXES, NICKNAMES, ORIGINAL_BOXES, type Plan, times } from './shopwindow.ts'
 
@@ -37,11 +38,12 @@ export function seedBreaks(source: Source): { breaks: Break[]; sales: Sale[] } {
     const teams = seedTeams(random, plan, price)
     const keys = seedKeys(random, teams, plan.total).map((key) => ({ ...key, secret_id: nextKey++ }))
     const status = plan.status ?? (plan.left > 0 ? STATUS.onSale : STATUS.awaitingOpening)
+    const isOpened = status === STATUS.awaitingReport || status === STATUS.published
     const started = now() - Math.round((0.5 + random() * 70) * times.HOUR)
     const product: Break = {
       product_id,
       product_type: kind,
-      mer_id: SHOP_IDS[(index * 5 + (kind === LUCKY_BOX ? 3 : 0)) % SHOP_IDS.length]!,
+      mer_id: plan.mer_id ?? SHOP_IDS[(index * 5 + (kind === LUCKY_BOX ? 3 : 0)) % SHOP_IDS.length]!,
       name: plan.title,
       about: `${plan.title}，共 ${plan.total} 份，${plan.tag}。全程直播拆卡，编号卡、签字卡均按卡密归属。`,
       series: plan.title.split(' ').slice(0, 3).join(' '),
@@ -70,6 +72,7 @@ export function seedBreaks(source: Source): { breaks: Break[]; sales: Sale[] } {
       asks: plan.asks,
       isPaused: plan.isPaused,
       isLive: plan.isLive,
+      recording: isOpened ? { url: LIVE_FILM, time: now() - Math.round((2 + index / 4) * times.HOUR) } : undefined,
       inviteGoal: plan.inviteGoal,
       boughtWith: plan.boughtWith,
       theme: plan.theme ?? 0,

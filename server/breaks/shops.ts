@@ -2,7 +2,7 @@ import { analyzesPassphrase, generateBoardWord } from '../../src/api/breaks.ts'
 import { getLiveHomeLstData } from '../../src/api/live.ts'
 import { interestMerLst, interestMerProductLst } from '../../src/api/shops.ts'
 import { configuration } from '../core/config.ts'
-import { answer, said } from '../core/endpoints.ts'
+import { answer, notMine, said } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
 import { careCount, followers, merchantOf, merchants } from '../core/merchants.ts'
 import { listBreaks } from './home.ts'
@@ -66,5 +66,6 @@ answer(generateBoardWord, GUEST, ({ world }, id) => {
 
 answer(analyzesPassphrase, GUEST, ({ world, user }, { wordValue }) => {
   const product = findBreak(world, /#(\d+)#/.exec(String(wordValue))?.[1])
-  return product ? productCard(world, product, user?.uid) : []
+  if (!product) throw notMine('口令已失效')
+  return productCard(world, product, user?.uid)
 })

@@ -1,3 +1,4 @@
+import { STAFFED_SHOP } from '../core/merchants.ts'
 import type { Break, Way } from './records.ts'
 
 /** The texts and the assortment that the world starts with. Everything here is made up. */
@@ -10,7 +11,16 @@ export interface Plan
   extends Partial<
     Pick<
       Break,
-      'limit' | 'asks' | 'isPaused' | 'isLive' | 'theme' | 'status' | 'firstPrice' | 'inviteGoal' | 'boughtWith'
+      | 'mer_id'
+      | 'limit'
+      | 'asks'
+      | 'isPaused'
+      | 'isLive'
+      | 'theme'
+      | 'status'
+      | 'firstPrice'
+      | 'inviteGoal'
+      | 'boughtWith'
     >
   > {
   title: string
@@ -71,7 +81,7 @@ export const ORIGINAL_BOXES: Plan[] = [
   plan('2026 潮汐 Tideline 复古 Hobby 12盒', '混合随机', 45, 90, 52),
   plan('2025-26 鎏金 Giltline 高端 1盒 5张', '随机卡种', 899, 40, 13, { limit: { count: 5, hours: 24 }, theme: 2 }),
   plan('2026 先锋 Outrider 篮球 巨盒 10盒', '选队模式', 25, 180, 101, { firstPrice: 990 }),
-  plan('2026 云岭 Highridge 选秀夜 原箱', '随机球队', 68, 80, 0),
+  plan('2026 云岭 Highridge 选秀夜 原箱', '随机球队', 68, 80, 0, { mer_id: STAFFED_SHOP }),
   plan('2025 晶耀 Lumina 篮球 原箱 12盒', '队伍随机', 88, 60, 0, { isLive: true }),
   plan('2025 极昼 Daybreak 季后赛 6盒', '选队模式', 49, 90, 0, { byTeam: true, status: 3 }),
   plan('2025 焰火 Skyfire 篮球 单盒', '随机球员', 29.9, 50, 0, { status: 3 }),
@@ -107,9 +117,9 @@ export const CARD_KEYS: Plan[] = [
   plan('玄武 Basalt 黑卡之夜', '随机卡种', 520, 40, 22, { limit: { count: 3 } }),
   plan('脉冲 Pulsewave 控卫专场', '随机球员', 18.8, 60, 44, { inviteGoal: 2 }),
   plan('先锋 Outrider 五大分区', '随机球队', 42, 90, 0, { isLive: true }),
-  plan('鎏金 Giltline 新秀签字 3盒', '随机球员', 139, 50, 0, { status: 2 }),
+  plan('鎏金 Giltline 新秀签字 3盒', '随机球员', 139, 50, 0, { status: 2, mer_id: STAFFED_SHOP }),
   plan('潮汐 Tideline 全明星车', '选队模式', 35, 100, 0, { byTeam: true, status: 3 }),
-  plan('晶耀 Lumina 冬日特别场', '随机卡种', 16, 80, 0, { status: 3 }),
+  plan('晶耀 Lumina 冬日特别场', '随机卡种', 16, 80, 0, { status: 3, mer_id: STAFFED_SHOP }),
   plan('云岭 Highridge 冷门球队车', '随机球队', 21, 70, 32, { status: 4 }),
   plan('金冠 Goldcrown 原盒券专场', '随机球员', 30, 90, 52, { boughtWith: 'coupon' }),
   plan('晶耀 Lumina 俱乐部专享车', '随机球队', 88, 60, 41, { boughtWith: 'club' }),
@@ -121,7 +131,7 @@ export const LUCKY_BOXES: Plan[] = [
   plan('豪门球队福盒', '福盒', 49, 48, 27, { reductions: [[100, 12]] }),
   plan('周末福盒 · 小车快发', '福盒', 9.9, 90, 58),
   plan('切片福盒 黑金版', '福盒', 299, 40, 2),
-  plan('编号福盒 · 限编 99', '福盒', 128, 42, 0),
+  plan('编号福盒 · 限编 99', '福盒', 128, 42, 0, { mer_id: STAFFED_SHOP }),
   plan('元老福盒 第 3 期', '福盒', 66, 40, 0, { status: 3 }),
   plan('东部赛区福盒', '福盒', 39, 54, 36),
   plan('西部赛区福盒', '福盒', 39, 54, 19),

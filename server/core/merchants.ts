@@ -43,7 +43,8 @@ const SHOPS: [name: string, about: string][] = [
 /** The platform's own shop first: only its goods can be paid with points. */
 export const OFFICIAL_SHOP = 65
 export const SHOP_IDS = SHOPS.map((_, index) => (index ? 100 + index : OFFICIAL_SHOP))
-const STAFFED_SHOP = SHOP_IDS[1]!
+/** The one whose owner and editors are people of this world. */
+export const STAFFED_SHOP = SHOP_IDS[1]!
 
 export const merchants = slice('shops', (world): Record<number, Merchant> => {
   const uidOf = (phone: string) => userOfPhone(world, phone)?.uid ?? 0

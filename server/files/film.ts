@@ -1,22 +1,30 @@
 import { readFile } from 'node:fs/promises'
+import type { Context } from 'hono'
 import { site } from '../core/site.ts'
 
-/** What a reveal of team cards shows besides the cards: the film that opens it, and their closed face. */
+/** The films that the app plays, and the closed face of team cards. */
 
-const film = () => readFile(new URL('./media/opening.mp4', import.meta.url))
+const file = (name: string) => readFile(new URL(`./media/${name}`, import.meta.url))
 
 /** Phones ask for a film in parts, and some play none without them. */
-site.get('/media/video/animation_open_card_video.mp4', async (context) => {
-  const bytes = await film()
-  const headers = { 'content-type': 'video/mp4', 'accept-ranges': 'bytes', 'cache-control': 'public, max-age=86400' }
-  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '') ?? []
-  if (!from && !to) return context.body(bytes, 200, headers)
+function sendFilm({ req, body }: Context, bytes: Uint8Array<ArrayBuffer>, type: string) {
+  const headers = { 'content-type': type, 'accept-ranges': 'bytes', 'cache-control': 'public, max-age=86400' }
+  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(req.header('range') ?? '') ?? []
+  if (!from && !to) return body(bytes, 200, headers)
   const first = from ? Number(from) : Math.max(0, bytes.length - Number(to))
   const last = from && to ? Math.min(Number(to), bytes.length - 1) : bytes.length - 1
-  if (first > last) return context.body(null, 416, { 'content-range': `bytes */${bytes.length}` })
+  if (first > last) return body(null, 416, { 'content-range': `bytes */${bytes.length}` })
   const range = { ...headers, 'content-range': `bytes ${first}-${last}/${bytes.length}` }
-  return context.body(bytes.subarray(first, last + 1), 206, range)
-})
+  return body(bytes.subarray(first, last + 1), 206, range)
+}
+
+site.get('/media/video/animation_open_card_video.mp4', async (context) =>
+  sendFilm(context, await file('opening.mp4'), 'video/mp4'),
+)
+
+/** Somebody opens a box: it stands for every recording, and for lives without a camera. Addresses of real ones are signed. */
+export const LIVE_FILM = '/media/live/opening.webm?sign=lumivex&t=1'
+site.get('/media/live/opening.webm', async (context) => sendFilm(context, await file('live.webm'), 'video/webm'))
 
 const rays = Array.from({ length: 12 }, (_, ray) => `<path d="M0 0L34-420H-34Z" transform="rotate(${ray * 30})"/>`)
 

@@ -141,7 +141,7 @@ export const startLive =
 /** Every 5 s; any status but 1 means that the recording fails. */
 export const liveHeartbeat = post<(room: Room) => { status: number }>('store/live/liveHeartbeat')
 export const stopLive = post<(room: Room) => void>('store/live/stopLive')
-export const startRecord = post<(room: Room & { schedule_id: Id }) => void>('store/live/startRecord')
+export const startRecord = post<(room: Room & { schedule_id?: Id }) => void>('store/live/startRecord')
 export const stopRecord = post<(room: Room) => void>('store/live/stopRecord')
 export const updateRoomNotice = post<(notice: Room & { notice_str: string }) => void>('store/live/updateRoomNotice')
 

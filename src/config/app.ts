@@ -14,6 +14,8 @@ const choose = (production?: string, test?: string) => (debugServer ? test : pro
 
 export const ISDEBUG = debugServer ? 1 : 0
 export const HTTP_REQUEST_URL = choose(env.VITE_SERVER, env.VITE_TEST_SERVER)
+/** Where live video and group chat find their sockets. */
+export const SOCKET_URL = HTTP_REQUEST_URL.replace(/^http/, 'ws')
 export const LEGACY_URL = env.VITE_LEGACY_SERVER || own
 export const GAME_URL = choose(env.VITE_GAME, env.VITE_TEST_GAME)
 export const TXSDKAPPID = choose(env.VITE_LIVE_APP, env.VITE_TEST_LIVE_APP)
@@ -25,6 +27,9 @@ export const TRUSTED_HOSTS: string[] = (env.VITE_TRUSTED_HOSTS || '').split(',')
 /** Events go to the test log server while the app talks to a test server. */
 export const IS_TEST_SERVER = HTTP_REQUEST_URL.includes('test')
 export const LOG_URL = (IS_TEST_SERVER ? env.VITE_TEST_LOG : env.VITE_LOG) || own
+
+/** The partner whose live talk has a ball of its own; without one it never shows. */
+export const PARTNER_URL = env.VITE_PARTNER || ''
 
 export const PRODUCT_NAME = 'Lumivex'
 export const TEMPLATE_TYPE = '0'
@@ -42,6 +47,7 @@ export const PACK_CONFIG = {
   httpImage: env.VITE_ASSETS || `${own}/img/`,
   resourcePrefix: `${env.VITE_FILES || own}/media/`,
   ImagePrefix: `${env.VITE_FILES || ''}/static/images/`,
+  textPrefix: `${env.VITE_FILES || ''}/static/txt/`,
   vestPackageName: 'newMaterial',
   service_domain: env.VITE_SERVICE || '',
   minipro_appid: env.VITE_MINIPRO_APPID || '',

@@ -44,6 +44,7 @@ interface Shown {
   uid: number | null
   person: Partial<UserInfo>
   entries: MenuEntry[]
+  hasBanners: boolean
 }
 
 /** Everything the "我的" tab shows of its user, loaded anew at each showing; a failed request leaves its part as it was. */
@@ -117,6 +118,7 @@ export function useMe() {
     admin_order: () => user.value.service?.customer === 1, // the text "1" doesn't count
     service: () => Boolean(user.value.service),
   }
+  const hasBanners = ref(Boolean(last.value?.hasBanners))
   /** Some entries depend on the user's record and on the configuration: until all is there, the last menu stands. */
   const isComplete = computed(() => Boolean(menu.value && userInfo.value.uid && 'hide_mer_status' in switches))
   const entries = computed(() =>
@@ -124,11 +126,12 @@ export function useMe() {
       ? last.value.entries
       : (menu.value ?? []).filter(({ key }) => ALWAYS.includes(key) || VISIBLE[key]?.()),
   )
-  watch([isComplete, user, entries], () => {
+  watch([isComplete, user, entries, hasBanners], () => {
     if (!isComplete.value || !isLogin.value) return
     const { nickname, avatar, user_random_id, level_image } = user.value
     const person = { nickname, avatar, user_random_id, level_image }
-    cache.set(KEYS.MY_TAB, { uid: uid.value, person, entries: entries.value } satisfies Shown)
+    const shown: Shown = { uid: uid.value, person, entries: entries.value, hasBanners: hasBanners.value }
+    cache.set(KEYS.MY_TAB, shown)
   })
 
   const hasDot = (entry: MenuEntry) =>
@@ -136,5 +139,5 @@ export function useMe() {
     (entry.name === '优惠券' && dots.coupons) ||
     (entry.name === '邀请有奖' && isOn(entry.red))
 
-  return { user, counts, dots, entries, hasDot, menuFailed, loadMenu }
+  return { user, hasBanners, counts, dots, entries, hasDot, menuFailed, loadMenu }
 }

@@ -8,7 +8,11 @@ export default {
   'pages/users/live_open_card/live_result': { title: '录入直播结果' },
   'pages/users/live_open_card/more_edit/carmi_fuhe_list': { title: '卡密列表', bar: false },
   'pages/users/live_open_card/more_edit/carmi_list': { title: '卡密列表', bar: false },
-  'pages/users/live_open_card/open_live_list': { title: '开播列表' },
+  'pages/users/live_open_card/open_live_list': {
+    title: '开播列表',
+    fixed: true,
+    view: () => import('./OpenLiveList.vue'),
+  },
   // preview and publication of a live result
   'pages/users/live_open_card/preview': { bar: false },
   'pages/admin/delivery/index': { title: '订单发货' },

@@ -1,11 +1,22 @@
 import type { Route } from '@/platform/pages'
 
 export default {
-  'pages/liveHomeList/live_home_list': { title: '拆卡', bar: false, light: true },
+  'pages/liveHomeList/live_home_list': {
+    title: '拆卡',
+    bar: false,
+    light: true,
+    fixed: true,
+    view: () => import('./LiveTab.vue'),
+  },
   // the end-of-live screen
-  'pages/live/room/live_end': { bar: false, light: true, fixed: true },
+  'pages/live/room/live_end': { bar: false, light: true, fixed: true, view: () => import('./LiveEnd.vue') },
   // the live playback
-  'pages/live/room/live_playback': { bar: false, light: true, fixed: true },
+  'pages/live/room/live_playback': {
+    bar: false,
+    light: true,
+    fixed: true,
+    view: () => import('./playback/LivePlayback.vue'),
+  },
   // the live room
-  'pages/live/room/live_room': { bar: false, light: true, fixed: true },
+  'pages/live/room/live_room': { bar: false, light: true, fixed: true, view: () => import('./room/LiveRoom.vue') },
 } satisfies Record<string, Route>

@@ -1,0 +1,101 @@
+import type { Browser, Page } from '@playwright/test'
+import { expect, loggedIn, test, top } from './world'
+
+const BREAK = '选秀夜'
+const ROOM = '/pages/live/room/live_room?pageType=1&roomType=1&productId=1011&mer_id=101'
+
+/** Another phone in the same world. */
+async function friend(browser: Browser, baseURL: string, world: string, phone: string): Promise<Page> {
+  const context = await browser.newContext({ baseURL, viewport: { width: 375, height: 667 }, hasTouch: true })
+  await context.addCookies([{ name: 'world', value: world, url: baseURL }])
+  const page = await context.newPage()
+  await loggedIn(page, phone)
+  return page
+}
+
+const say = async (page: Page, text: string) => {
+  await top(page).getByPlaceholder('说点什么').fill(text)
+  await page.keyboard.press('Enter')
+}
+
+/** A picture that moves, and not a still one. */
+const sees = (page: Page) =>
+  expect
+    .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth * video.currentTime))
+    .toBeGreaterThan(0)
+
+test('a break is opened live before two viewers, and its recording stays', async ({
+  page: boss,
+  browser,
+  baseURL,
+  world,
+  complaints,
+}) => {
+  test.setTimeout(240_000)
+  const [first, second] = await Promise.all([
+    friend(browser, baseURL!, world, '13800000000'),
+    friend(browser, baseURL!, world, '13900000000'),
+  ])
+  const everybody = [boss, first, second]
+  await loggedIn(boss, '13600000000')
+
+  await test.step('the broadcaster goes on air from his list', async () => {
+    await boss.goto('/pages/users/live_open_card/open_live_list')
+    await top(boss).locator('article', { hasText: BREAK }).getByRole('button', { name: '直播开卡' }).click()
+    await boss.getByRole('button', { name: '确定' }).click()
+    await top(boss).getByRole('button', { name: '开启直播并录制' }).click()
+    await expect(top(boss).getByText('录像中')).toBeVisible()
+  })
+
+  await test.step('the viewers see him, are greeted and counted', async () => {
+    await first.goto(ROOM)
+    await sees(first)
+    await second.goto(ROOM)
+    await sees(second)
+    await expect(top(first).locator('.join-banner')).toContainText('阿树收卡加入直播间')
+    for (const page of everybody) await expect(top(page).getByText('3 观看')).toBeVisible()
+  })
+
+  await test.step('all chat, but not about everything', async () => {
+    await say(first, '今晚有金折吗')
+    for (const page of everybody) await expect(top(page).getByRole('log')).toContainText('拆卡的小满：今晚有金折吗')
+    await say(second, '便宜卡，加微信')
+    await expect(second.getByText('内容包含敏感词')).toBeVisible()
+    await expect(top(first).getByRole('log')).not.toContainText('便宜卡')
+  })
+
+  await test.step('after a lost network the chat goes on', async () => {
+    await second.context().setOffline(true)
+    await second.context().setOffline(false)
+    await expect(top(second).getByText('3 观看')).toBeVisible()
+    await expect(async () => {
+      await say(second, '我回来了')
+      await expect(top(first).getByRole('log')).toContainText('我回来了', { timeout: 2000 })
+    }).toPass()
+  })
+
+  await test.step('only he ends it, and then for all', async () => {
+    await top(boss).getByRole('button', { name: '返回' }).click()
+    await boss.getByRole('button', { name: '知道了' }).click()
+    await top(boss).getByRole('button', { name: '结束' }).click()
+    await boss.getByRole('button', { name: '结束并保存' }).click()
+    await expect(top(boss).getByText('请注意当前直播未开启录制')).toBeVisible()
+    await top(boss).getByRole('button', { name: '返回' }).click()
+    await boss.getByRole('button', { name: '确认' }).click()
+    for (const page of everybody) await expect(top(page).getByRole('heading', { name: '直播结束' })).toBeVisible()
+    await expect(boss.locator('video')).toHaveCount(0)
+  })
+
+  await test.step('the recording plays, and follows the finger', async () => {
+    await first.goto('/pages/liveHomeList/live_home_list')
+    await top(first).getByRole('tab', { name: '拆卡回放' }).click()
+    await top(first).locator('.van-swipe-item').nth(2).locator('.live-card', { hasText: BREAK }).click()
+    await sees(first)
+    const bar = (await top(first).locator('.seek-bar > div').boundingBox())!
+    await first.touchscreen.tap(bar.x + bar.width * 0.75, bar.y + bar.height / 2)
+    await expect
+      .poll(() => first.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime))
+      .toBeGreaterThan(17)
+  })
+  expect(complaints).toEqual([])
+})

@@ -1,0 +1,62 @@
+import { STATUS } from '../breaks/records.ts'
+import { onTime, passTime } from '../core/clock.ts'
+import { toRoom } from '../core/sockets.ts'
+import type { World } from '../core/world.ts'
+import { LIVE_FILM } from '../files/film.ts'
+import { unfinishedLives } from '../operator/content.ts'
+import { roundOf } from './chicken.ts'
+import { findProduct, isChicken } from './products.ts'
+import type { Room } from './records.ts'
+import { allRooms } from './state.ts'
+
+/** How a live goes on, and how it ends: by its broadcaster, or when nothing has been heard of him for a minute. */
+
+const SILENCE = 60_000
+
+export function stopRecording(world: World, room: Room): void {
+  if (!room.recording) return
+  const product = findProduct(world, room.product_id)
+  const recorded = product && isChicken(product) ? roundOf(world, room.recording.schedule)?.round : product
+  if (recorded) recorded.recording = { url: LIVE_FILM, time: world.now() }
+  room.recording = undefined
+}
+
+export function endLive(world: World, room: Room): void {
+  if (room.state === 'ended') return
+  stopRecording(world, room)
+  Object.assign(room, { state: 'ended', ended: world.now() })
+  delete unfinishedLives(world)[room.uid]
+  const product = findProduct(world, room.product_id)
+  if (product && !isChicken(product)) {
+    product.isLive = false
+    if (product.recording && product.status === STATUS.awaitingOpening) product.status = STATUS.awaitingReport
+  }
+  toRoom(world, 'live-video', String(room.room_id), { type: 'left', user: String(room.uid) })
+}
+
+/** At each heartbeat. Viewers only listen, so somebody must look at the clock for them. */
+export function keepAlive(world: World, room: Room): void {
+  room.heard = world.now()
+  setTimeout(() => passTime(world), SILENCE + 1000).unref()
+}
+
+onTime((world) => {
+  for (const room of allRooms(world)) {
+    if (!room.uid || room.state !== 'live' || room.heard + SILENCE > world.now()) continue
+    if (room.isStream) speakForOwner(world, room, 'end_live') // viewers of a stream don't see him leave
+    endLive(world, room)
+  }
+})
+
+/** His "我的" tab offers him to go on. */
+export function remind(world: World, { uid, product_id, mer_id, state, heard }: Room): void {
+  if (state === 'live') unfinishedLives(world)[uid] = { until: heard + SILENCE, product_id, mer_id }
+}
+
+export const speakForOwner = (world: World, room: Room, name: string, value = '') =>
+  toRoom(world, 'live-chat', String(room.room_id), {
+    type: 'signal',
+    from: { user: String(room.uid), nickname: '', badge: '', colour: '' },
+    name,
+    value,
+  })

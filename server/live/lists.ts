@@ -1,0 +1,191 @@
+import { getMerProductApi, liveBeginApi, liveEndApi } from '../../src/api/console.ts'
+import { getLiveDataList, type LiveItem, type LiveSchedule, playBack } from '../../src/api/live.ts'
+import { STATUS } from '../breaks/records.ts'
+import { orders } from '../breaks/state.ts'
+import { moment } from '../core/clock.ts'
+import { answer } from '../core/endpoints.ts'
+import { paged } from '../core/lists.ts'
+import { merchantsRunBy } from '../core/merchants.ts'
+import type { User } from '../core/users.ts'
+import type { World } from '../core/world.ts'
+import { isChicken, merchantFields, type Product, products } from './products.ts'
+import type { ChickenBox, Group, Round } from './records.ts'
+import { isLive } from './state.ts'
+
+/** The live tab, the recordings, and the broadcaster's working list. */
+
+/** The latest one, with its run where there are rounds. */
+function recordingOf(product: Product) {
+  if (!isChicken(product)) return product.recording && { ...product.recording, group: 0, round: 0 }
+  const runs = product.groups.flatMap((group) => group.rounds.map((round) => ({ group, round })))
+  const [last] = runs
+    .filter(({ round }) => round.recording)
+    .sort((a, b) => b.round.recording!.time - a.round.recording!.time)
+  return last && { ...last.round.recording!, group: last.group.number, round: last.round.number }
+}
+
+const isWaiting = (product: Product) =>
+  isChicken(product)
+    ? product.groups.some(({ rounds }) => rounds.some(isSoldOut))
+    : product.status === STATUS.awaitingOpening
+
+const isSoldOut = ({ status, left }: Round) => status === 2 && left === 0
+
+function liveItem(world: World, product: Product): LiveItem | undefined {
+  const recording = recordingOf(product)
+  const status = isLive(world, product.product_id) ? 1 : isWaiting(product) ? 3 : recording ? 2 : 0
+  if (!status) return undefined
+  const { product_id, product_type, mer_id, name: store_name, image } = product
+  const { mer_name: mer_show_name, mer_logo } = merchantFields(world, product)
+  return {
+    ...{ product_id, product_type, mer_id, store_name, image, mer_show_name, mer_logo, status },
+    video_url: status === 2 ? recording!.url : '',
+    group_number: recording?.group ?? 0,
+    schedule_number: recording?.round ?? 0,
+  }
+}
+
+const isBuyer = (world: World, { uid }: User, product_id: unknown) =>
+  orders.all(world).some((order) => order.uid === uid && order.state === 'paid' && order.product_id === product_id)
+
+answer(getLiveDataList, ({ world, user }, { type, keywords, ...paging }) => {
+  const rows = products(world)
+    .map((product) => liveItem(world, product))
+    .filter((row) => row !== undefined)
+    .filter(({ store_name, mer_show_name }) => `${store_name} ${mer_show_name}`.includes(String(keywords ?? '')))
+    .filter((row) => [true, row.status === 1, row.status === 2, isBuyer(world, user, row.product_id)][Number(type)])
+    .sort((a, b) => a.status - b.status)
+  return { list: paged(rows, paging) }
+})
+
+// Schedules: a round of a chicken box, a final draw, or a break as a whole
+
+const recordingFields = (recording?: { url: string }) => ({
+  display_status: recording ? 1 : 0,
+  record_url: recording?.url ?? '',
+})
+
+const shown = ({ product_id, product_type, mer_id, image, name }: Product) => ({
+  product_id,
+  mer_id,
+  product: { product_type, image, store_name: name },
+})
+
+const roundRow = (box: ChickenBox, group: Group, round: Round) => {
+  const { recording } = round
+  return {
+    ...shown(box),
+    is_chicken_group: 0,
+    group_schedule_id: round.group_schedule_id,
+    schedule_number: round.number,
+    group_number: group.number,
+    chickenFleetGroup: { group_number: group.number, fleet_group_id: group.fleet_group_id },
+    schedule_status: round.status,
+    sold_out_time: moment(recording?.time ?? round.soldOut),
+    ...recordingFields(recording),
+  }
+}
+
+const breakRow = (product: Exclude<Product, ChickenBox>) => {
+  const { recording } = product
+  return {
+    ...shown(product),
+    is_chicken_group: 0,
+    open_card_status: product.status,
+    is_update_report: 0,
+    sold_out_time: moment(product.ends),
+    upload_time: recording ? moment(recording.time) : '',
+    ...recordingFields(recording),
+  }
+}
+
+const finalRow = (box: ChickenBox, group: Group) => ({
+  ...shown(box),
+  is_chicken_group: 1,
+  group_number: group.number,
+  fleet_group_id: group.fleet_group_id,
+  group_status: group.status,
+  join_time: moment(Math.max(...group.rounds.map(({ soldOut }) => soldOut))),
+})
+
+const mine = (world: World, user: User) => {
+  const shops = merchantsRunBy(world, user).map(({ mer_id }) => mer_id)
+  return products(world).filter(({ mer_id }) => shops.includes(mer_id))
+}
+
+interface Filter {
+  product_id?: unknown
+  fleet_group_id?: unknown
+  sortType?: unknown
+}
+
+/** "sold_out_time asc": a field and a direction. Breaks are created in the order of their numbers. */
+function chosen(rows: LiveSchedule[], { product_id, fleet_group_id, sortType }: Filter) {
+  const [field, direction] = String(sortType ?? 'sold_out_time asc').split(' ')
+  const value = (row: LiveSchedule) =>
+    field === 'create_time'
+      ? String(row.product_id).padStart(9, '0')
+      : row.upload_time || row.sold_out_time || row.join_time || ''
+  return rows
+    .filter((row) => !Number(product_id) || row.product_id === Number(product_id))
+    .filter((row) => !Number(fleet_group_id) || row.chickenFleetGroup?.fleet_group_id === Number(fleet_group_id))
+    .sort((a, b) => (value(a) < value(b) ? -1 : 1) * (direction === 'desc' ? -1 : 1))
+}
+
+const rounds = (box: ChickenBox) =>
+  box.groups.flatMap((group) => group.rounds.map((round) => ({ round, row: roundRow(box, group, round) })))
+
+answer(liveBeginApi, ({ world, user }, query) => {
+  const rows = mine(world, user).flatMap((product): LiveSchedule[] =>
+    isChicken(product)
+      ? rounds(product)
+          .filter(({ round, row }) => isSoldOut(round) && !row.display_status)
+          .map(({ row }) => row)
+      : product.status === STATUS.awaitingOpening
+        ? [breakRow(product)]
+        : [],
+  )
+  return { list: paged(chosen(rows, query), query, 20) }
+})
+
+answer(liveEndApi, ({ world, user }, query) => {
+  const rows = mine(world, user).flatMap((product): LiveSchedule[] => {
+    if (!isChicken(product))
+      return product.status === STATUS.awaitingReport || product.status === STATUS.published ? [breakRow(product)] : []
+    const ended = product.groups.filter(({ status }) => status === 5 || status === 6)
+    return [
+      ...rounds(product).flatMap(({ row }) => (row.display_status ? [row] : [])),
+      ...ended.map((group) => finalRow(product, group)),
+    ]
+  })
+  const isEntered = (row: LiveSchedule) =>
+    row.schedule_status === 3 || row.group_status === 5 || row.open_card_status === 3
+  const wanted = { 1: true, 2: false }[Number(query.entry_status)]
+  return {
+    list: paged(
+      chosen(
+        rows.filter((row) => wanted === undefined || isEntered(row) === wanted),
+        query,
+      ),
+      query,
+      20,
+    ),
+  }
+})
+
+answer(getMerProductApi, ({ world, user }) =>
+  mine(world, user).map((product) => ({
+    product_id: product.product_id,
+    store_name: product.name,
+    product_type: product.product_type,
+    mer_id: product.mer_id,
+    can_live: isWaiting(product) ? 1 : 0,
+  })),
+)
+
+answer(playBack, { guest: true }, ({ world }, { product_id, fleet_group_id, ...paging }) => {
+  const product = products(world).find((one) => one.product_id === Number(product_id))
+  const rows = !product ? [] : isChicken(product) ? rounds(product).map(({ row }) => row) : [breakRow(product)]
+  const recorded = rows.filter((row) => row.display_status === 1)
+  return { list: paged(chosen(recorded, { fleet_group_id, sortType: 'sold_out_time desc' }), paging, 20) }
+})

@@ -1,0 +1,165 @@
+import {
+  createOrJoinRoom,
+  liveHeartbeat,
+  recordRoomDetail,
+  reportLive,
+  roomDetailInfo,
+  saveLiveMessage,
+  startLive,
+  startRecord,
+  stopLive,
+  stopRecord,
+  updateRoomNotice,
+  upLoadLiveLog,
+} from '../../src/api/live.ts'
+import { STATUS } from '../breaks/records.ts'
+import { stockOf } from '../breaks/stock.ts'
+import { moment } from '../core/clock.ts'
+import { answer, refuse } from '../core/endpoints.ts'
+import { staffed } from '../core/merchants.ts'
+import { slice, type World } from '../core/world.ts'
+import { LIVE_FILM } from '../files/film.ts'
+import { roundOf } from './chicken.ts'
+import { endLive, keepAlive, stopRecording } from './life.ts'
+import { isChicken, merchantFields, productOf } from './products.ts'
+import type { Room } from './records.ts'
+import { findRoom, openRoom, ownRoom, roomFor, roomOf } from './state.ts'
+
+/** What the live room asks for. */
+
+const NOTICE = '平台倡导理性消费，拆卡结果以直播录像为准。请勿在直播间外交易。'
+const STATES = { ready: 0, live: 1, ended: 2 }
+const KEPT_MESSAGES = 30
+/** Also again, after a live that a lost network has ended. */
+const OPENABLE = [STATUS.awaitingOpening, STATUS.awaitingReport]
+
+const clock = (time: number) => (time ? moment(time).slice(11) : '')
+
+function roomRecord(world: World, room: Room) {
+  const product = productOf(world, room.product_id)
+  return {
+    room_id: room.room_id,
+    room_id_str: String(room.room_id),
+    uid: room.uid,
+    is_live: STATES[room.state],
+    cdn_status: room.isStream ? 1 : 0,
+    play_url: room.isStream ? LIVE_FILM : '',
+    product_name: product.name,
+    product_image: product.image,
+    ...merchantFields(world, product),
+    room_notice: room.notice,
+    system_notice: NOTICE,
+    msg_list: room.messages,
+    start_live_time: room.state === 'ready' ? '' : clock(room.began),
+    end_live_time: clock(room.ended),
+  }
+}
+
+/** Only the shop's own people open its breaks; a live that still runs is taken up again. */
+answer(createOrJoinRoom, ({ world, user }, { product_id, status }) => {
+  const product = productOf(world, product_id)
+  const last = roomFor(world, product.product_id)
+  if (Number(status) !== 1) {
+    if (!last) throw refuse(400, '直播还没有开始')
+    return roomRecord(world, last)
+  }
+  staffed(world, user, product.mer_id)
+  if (last?.uid === user.uid && last.state !== 'ended') return roomRecord(world, last)
+  if (!isChicken(product) && !OPENABLE.some((status) => status === product.status)) {
+    throw refuse(400, '组齐后才能开播')
+  }
+  const { mer_id } = product
+  return roomRecord(world, openRoom(world, { product_id: product.product_id, mer_id, uid: user.uid }))
+})
+
+/** A chicken box shows the round that is being opened or was opened last. */
+function opened(world: World, id: unknown) {
+  const product = productOf(world, id)
+  const { name: product_name, image: product_image } = product
+  if (!isChicken(product)) {
+    const { total, left } = stockOf(world, product)
+    const [award_product_image = product.image] = product.goodCards
+    return {
+      product_name,
+      product_image,
+      award_product_image,
+      pit_count: total,
+      pit_buy_count: total - left,
+      group_number: 0,
+      schedule_number: 0,
+    }
+  }
+  const schedule = roomFor(world, product.product_id)?.recording?.schedule
+  const current = schedule ? roundOf(world, schedule) : undefined
+  const group = current?.group ?? product.groups[0]!
+  const round = current?.round ?? group.rounds.find(({ status }) => status === 2) ?? group.rounds[0]!
+  return {
+    product_name,
+    product_image,
+    award_product_image: product.prize,
+    group_number: group.number,
+    schedule_number: round.number,
+    pit_count: round.total,
+    pit_buy_count: round.total - round.left,
+  }
+}
+answer(roomDetailInfo, ({ world }, id) => opened(world, id))
+answer(recordRoomDetail, ({ world }, id) => opened(world, id))
+
+/** `record_time` -1: what was recorded is complete, and the live goes on without. */
+answer(startLive, ({ world, user }, { room_id, is_reconnection }) => {
+  const room = ownRoom(world, user, room_id)
+  if (room.state === 'ended') throw refuse(400, '直播已结束')
+  if (room.state === 'ready') room.began = world.now()
+  room.state = 'live'
+  const product = productOf(world, room.product_id)
+  if (!isChicken(product)) product.isLive = true
+  keepAlive(world, room)
+  const { recording } = room
+  if (recording) return { status: 1, need_record: 0, record_time: Math.floor((world.now() - recording.began) / 1000) }
+  const isMissing = !isChicken(product) && !product.recording
+  return { status: 1, need_record: Number(is_reconnection) === 1 && isMissing ? 1 : 0, record_time: -1 }
+})
+
+answer(liveHeartbeat, ({ world, user }, { room_id }) => {
+  const room = ownRoom(world, user, room_id)
+  if (room.state === 'live') keepAlive(world, room)
+  return { status: room.state === 'live' ? 1 : 0 }
+})
+
+answer(startRecord, ({ world, user }, { room_id, schedule_id }) => {
+  const room = ownRoom(world, user, room_id)
+  const schedule = Number(schedule_id) || 0
+  if (schedule && roundOf(world, schedule)?.box.product_id !== room.product_id) throw refuse(400, '该期不属于本场直播')
+  stopRecording(world, room)
+  room.recording = { schedule, began: world.now() }
+})
+answer(stopRecord, ({ world, user }, { room_id }) => stopRecording(world, ownRoom(world, user, room_id)))
+answer(stopLive, ({ world, user }, { room_id }) => endLive(world, ownRoom(world, user, room_id)))
+
+answer(updateRoomNotice, ({ world, user }, { room_id, notice_str }) => {
+  ownRoom(world, user, room_id).notice = String(notice_str).slice(0, 100)
+})
+
+/** The name is the sender's own, whatever the message says. */
+answer(saveLiveMessage, ({ world, user }, { room_id, msg }) => {
+  const room = roomOf(world, room_id)
+  const { nickname: user_name, level_image, level_bubble } = user
+  room.messages = [{ user_name, msg: String(msg).slice(0, 200), level_image, level_bubble }, ...room.messages].slice(
+    0,
+    KEPT_MESSAGES,
+  )
+})
+
+const reports = slice('liveReports', (): { uid: number; room_id: number; time: number }[] => [])
+/** A recording has no room of its own: it is reported by its product. */
+answer(reportLive, ({ world, user }, { room_id }) => {
+  const room = findRoom(world, room_id) ?? { room_id: productOf(world, room_id).product_id }
+  reports(world).push({ uid: user.uid, room_id: room.room_id, time: world.now() })
+})
+
+const logs = slice('liveLogs', (): string[] => [])
+answer(upLoadLiveLog, { guest: true }, ({ world }, { uid, room_id, info }) => {
+  logs(world).push(`${moment(info.send_time)} ${uid} ${room_id} ${info.title}`)
+  logs(world).splice(0, logs(world).length - 500)
+})

@@ -1,0 +1,48 @@
+import { breaks } from '../breaks/state.ts'
+import { refuse } from '../core/endpoints.ts'
+import type { User } from '../core/users.ts'
+import { slice, type World } from '../core/world.ts'
+import type { Room } from './records.ts'
+
+/** Breaks that are live from the start have nobody with a camera: the server shows a film there. */
+const rooms = slice('rooms', (world): Record<number, Room> => {
+  const shown = breaks(world)
+    .filter(({ isLive }) => isLive)
+    .map(({ product_id, mer_id }) => newRoom(world, { product_id, mer_id, uid: 0, state: 'live', isStream: true }))
+  return Object.fromEntries(shown.map((room) => [room.room_id, room]))
+})
+export const allRooms = (world: World) => Object.values(rooms(world))
+
+type Beginning = Pick<Room, 'product_id' | 'mer_id' | 'uid'> & Partial<Room>
+function newRoom(world: World, given: Beginning): Room {
+  const now = world.now()
+  const times = { began: now, ended: 0, heard: now }
+  return { room_id: world.id('room'), state: 'ready', isStream: false, notice: '', messages: [], ...times, ...given }
+}
+
+export function openRoom(world: World, given: Beginning): Room {
+  const room = newRoom(world, given)
+  rooms(world)[room.room_id] = room
+  return room
+}
+
+/** The latest room of a product. */
+export const roomFor = (world: World, product_id: number): Room | undefined =>
+  allRooms(world).findLast((room) => room.product_id === product_id)
+
+export const isLive = (world: World, product_id: number) => roomFor(world, product_id)?.state === 'live'
+
+export const findRoom = (world: World, id: unknown): Room | undefined => rooms(world)[Number(id)]
+
+export function roomOf(world: World, id: unknown): Room {
+  const room = findRoom(world, id)
+  if (!room) throw refuse(400, '直播间不存在')
+  return room
+}
+
+/** For what only the broadcaster may do. */
+export function ownRoom(world: World, { uid }: User, id: unknown): Room {
+  const room = roomOf(world, id)
+  if (room.uid !== uid) throw refuse(400, '只有主播可以操作')
+  return room
+}

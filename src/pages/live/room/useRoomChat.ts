@@ -1,0 +1,156 @@
+import { onScopeDispose, ref, shallowRef } from 'vue'
+import { type LiveRoom, saveLiveMessage } from '@/api/live'
+import { SOCKET_URL } from '@/config/app'
+import { toast } from '@/platform/dialogs'
+import { type GroupChat, joinGroupChat, type Member } from '@/platform/groupChat'
+import { token } from '@/store/app'
+import { badgeAddress, bubbleColour } from '../wording'
+import type { Entry } from './entry'
+import type { RoomLog } from './roomLog'
+import { loadSensitiveWords } from './sensitiveWords'
+
+export interface ChatRow {
+  id: number
+  name: string
+  text: string
+  kind?: 'system' | 'room'
+  badge?: string
+  colour?: string
+  isMine?: boolean
+}
+
+/** The oldest rows go, or a long live would fill a cheap phone. */
+const MOST_ROWS = 100
+const COOL_DOWN = 5000
+
+interface Events {
+  ended: () => void
+  /** Somebody to be greeted. */
+  came: (nickname: string) => void
+}
+
+/** The chat of a room. Only the broadcaster's signals count: he tells how many watch, and when it is over. */
+export function useRoomChat(entry: Entry, log: RoomLog, events: Events) {
+  const rows = shallowRef<ChatRow[]>([])
+  const watchCount = ref('0')
+  const text = ref('')
+  let chat: GroupChat | undefined
+  let room: LiveRoom | undefined
+  let isForbidden = (_: string) => false
+  let mayTalkAt = 0
+  let lastId = 0
+
+  /** Many messages in one moment are drawn together. */
+  let waiting: ChatRow[] = []
+  let frame = 0
+  function add(row: Omit<ChatRow, 'id'>) {
+    waiting = [...waiting.slice(1 - MOST_ROWS), { ...row, id: ++lastId }]
+    frame ||= requestAnimationFrame(() => {
+      frame = 0
+      rows.value = [...rows.value, ...waiting].slice(-MOST_ROWS)
+      waiting = []
+    })
+  }
+
+  const addMessage = (name: string, message: string, badge: string, colour: string, isMine = false) =>
+    add({ name, text: message, badge: badgeAddress(badge), colour: bubbleColour(colour), isMine })
+  const addMember = ({ nickname, badge, colour }: Member, message: string) =>
+    addMessage(nickname, message, badge, colour)
+
+  function showHistory({ system_notice, room_notice, msg_list = [] }: LiveRoom) {
+    if (system_notice) add({ name: '系统公告', text: system_notice, kind: 'system' })
+    if (room_notice) add({ name: '房间公告', text: room_notice, kind: 'room' })
+    for (const { user_name, msg, level_image, level_bubble } of [...msg_list].reverse()) {
+      addMessage(user_name, msg, level_image, level_bubble)
+    }
+  }
+
+  /** One number is on its way at a time; in a rush the ones between are left out. */
+  let [count, told] = [0, 0]
+  let isTelling = false
+  async function tellCount(now: number) {
+    count = now
+    if (isTelling) return
+    isTelling = true
+    while (told !== count) {
+      const next = count
+      const isSent = await chat?.sendSignal('group_member_count', String(next)).catch(() => undefined)
+      if (!isSent) break
+      told = next
+      watchCount.value = String(next)
+    }
+    isTelling = false
+  }
+
+  function join(given: LiveRoom) {
+    room = given
+    const owner = String(given.uid)
+    const place = { server: SOCKET_URL, group: String(given.room_id_str), token: token.value ?? '' }
+    chat = joinGroupChat(place, {
+      text: addMember,
+      signal(from, name, value) {
+        if (entry.isOwner || from.user !== owner) return
+        if (name === 'group_member_count') watchCount.value = value
+        if (name === 'end_live') events.ended()
+      },
+      members({ came, count: now }) {
+        if (came && came.user !== owner) events.came(came.nickname)
+        if (entry.isOwner) void tellCount(now)
+      },
+    })
+  }
+
+  async function send({ isChecked = true } = {}) {
+    const message = text.value
+    if (Date.now() < mayTalkAt) return void toast('发言过快')
+    if (!message.trim()) return void toast('请输入内容')
+    if (isChecked && isForbidden(message)) return void toast('内容包含敏感词')
+    mayTalkAt = Number.POSITIVE_INFINITY
+    try {
+      if (!chat) throw new Error('Not in the group')
+      const me = await chat.sendText(message)
+      mayTalkAt = Date.now() + COOL_DOWN
+      if (text.value === message) text.value = ''
+      const { nickname: user_name, badge: level_image, colour: level_bubble } = me
+      addMessage(user_name, message, level_image, level_bubble, true)
+      saveLiveMessage({ room_id: room!.room_id, user_name, msg: message, level_image, level_bubble }).catch(
+        console.warn,
+      )
+    } catch (error) {
+      mayTalkAt = 0
+      log('sendMessage error:', String(error))
+      void toast('发送失败，请重试')
+    }
+  }
+
+  /** Viewers of a stream don't see the broadcaster leave, so he tells them. */
+  function close({ tellsEnd = false } = {}) {
+    if (tellsEnd) chat?.sendSignal('end_live').catch(() => {})
+    chat?.leave()
+    chat = undefined
+  }
+  onScopeDispose(() => {
+    cancelAnimationFrame(frame)
+    close()
+  })
+
+  return {
+    rows,
+    watchCount,
+    text,
+    send,
+    /** A card key goes out as it is: its words are the operator's own. */
+    sendKey(key: string) {
+      text.value = key
+      void send({ isChecked: false })
+    },
+    isForbidden: (message: string) => isForbidden(message),
+    loadWords: async () => {
+      isForbidden = await loadSensitiveWords()
+    },
+    showHistory,
+    join,
+    close,
+  }
+}
+export type RoomChat = ReturnType<typeof useRoomChat>

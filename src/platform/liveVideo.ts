@@ -1,0 +1,180 @@
+import { openCamera, openMicrophone } from './camera'
+import { openSocket, type Socket } from './socket'
+
+export interface LiveVideoEvents {
+  /** Above 0: the room was entered after so many ms. Else it was refused. */
+  entered: (result: number) => void
+  /** For good: a lost network alone makes nobody leave. */
+  left: (user: string) => void
+}
+
+interface Place {
+  /** Where the sockets are, such as "wss://host". */
+  server: string
+  room: string
+  /** Of the login: it tells the server who is there. */
+  token: string
+}
+
+type Signal =
+  | { call: string; watch: true }
+  | { call: string; offer: RTCSessionDescriptionInit }
+  | { call: string; answer: RTCSessionDescriptionInit }
+  | { call: string; candidate: RTCIceCandidateInit }
+type Heard =
+  { type: 'entered' } | { type: 'came' | 'left'; user: string } | { type: 'signal'; from: string; signal: Signal }
+
+const BITRATE = 1_800_000
+/** A picture that has stopped for so long is asked for anew. */
+const PATIENCE = 3000
+
+/**
+ * One person's camera and microphone, seen and heard by others in the same room. Browsers send them to one another; the
+ * server only introduces them, and what is on its way goes on while the server is out of reach.
+ */
+export function createLiveVideo(events: LiveVideoEvents) {
+  let socket: Socket | undefined
+  let tracks: MediaStreamTrack[] = []
+  const lines = new Map<string, { call: string; line: RTCPeerConnection }>()
+  let watched: { user: string; show: (stream: MediaStream) => void } | undefined
+  let lastCall = 0
+  let patience: ReturnType<typeof setTimeout> | undefined
+
+  const tell = (user: string, signal: Signal) => socket?.send({ type: 'signal', to: user, signal })
+
+  function hangUp(user: string) {
+    lines.get(user)?.line.close()
+    lines.delete(user)
+  }
+
+  function newLine(user: string, call: string): RTCPeerConnection {
+    hangUp(user)
+    const line = new RTCPeerConnection()
+    lines.set(user, { call, line })
+    line.onicecandidate = ({ candidate }) => candidate && tell(user, { call, candidate: candidate.toJSON() })
+    return line
+  }
+
+  /** The one who shows something offers it, whenever somebody asks. */
+  async function offer(user: string, call: string) {
+    const line = newLine(user, call)
+    const stream = new MediaStream(tracks)
+    for (const track of tracks) {
+      const sender = line.addTrack(track, stream)
+      if (track.kind === 'video') void limit(sender)
+    }
+    const mine = await line.createOffer()
+    await line.setLocalDescription(mine)
+    tell(user, { call, offer: mine })
+  }
+
+  async function limit(sender: RTCRtpSender) {
+    const parameters = sender.getParameters()
+    parameters.degradationPreference = 'maintain-resolution' // names on cards must stay legible
+    for (const encoding of parameters.encodings) encoding.maxBitrate = BITRATE
+    await sender.setParameters(parameters).catch(() => {})
+  }
+
+  function ask() {
+    clearTimeout(patience)
+    if (watched) tell(watched.user, { call: String(++lastCall), watch: true })
+  }
+
+  async function accept(user: string, call: string, theirs: RTCSessionDescriptionInit) {
+    const line = newLine(user, call)
+    line.ontrack = ({ streams }) => watched?.show(streams[0]!)
+    line.onconnectionstatechange = () => {
+      clearTimeout(patience)
+      if (line.connectionState === 'failed') ask()
+      if (line.connectionState === 'disconnected') patience = setTimeout(ask, PATIENCE)
+    }
+    await line.setRemoteDescription(theirs)
+    const mine = await line.createAnswer()
+    await line.setLocalDescription(mine)
+    tell(user, { call, answer: mine })
+  }
+
+  async function heard(user: string, signal: Signal) {
+    const { call } = signal
+    if ('watch' in signal) return tracks.length ? offer(user, call) : undefined
+    if ('offer' in signal)
+      return user === watched?.user && call === String(lastCall) ? accept(user, call, signal.offer) : undefined
+    const known = lines.get(user)
+    if (known?.call !== call) return
+    if ('answer' in signal) await known.line.setRemoteDescription(signal.answer)
+    else await known.line.addIceCandidate(signal.candidate)
+  }
+
+  async function replace(track: MediaStreamTrack) {
+    const old = tracks.find(({ kind }) => kind === track.kind)
+    tracks = [...tracks.filter((other) => other !== old), track]
+    for (const { line } of lines.values()) {
+      const sender = line.getSenders().find((one) => one.track?.kind === track.kind)
+      await sender?.replaceTrack(track)
+    }
+    old?.stop()
+  }
+
+  let isOver = false
+  /** The user may have left while the browser was still asking him. */
+  async function keep(opening: Promise<MediaStreamTrack>) {
+    const track = await opening
+    if (isOver) track.stop()
+    else await replace(track)
+  }
+
+  const stopCamera = () => {
+    for (const track of tracks) if (track.kind === 'video') track.stop()
+  }
+
+  return {
+    startMicrophone: () => keep(openMicrophone()),
+    /** Also switches to the other camera: a phone lends only one at a time. */
+    async startCamera(front: boolean): Promise<MediaStream> {
+      stopCamera()
+      await keep(openCamera(front))
+      return new MediaStream(tracks.filter(({ kind }) => kind === 'video'))
+    },
+
+    enter({ server, room, token }: Place) {
+      const began = performance.now()
+      let isFirst = true
+      socket?.close()
+      socket = openSocket<Heard>(`${server}/ws/live-video/${room}`, {
+        hello: () => ({ token }),
+        refused: () => isFirst && events.entered(-1),
+        heard(message) {
+          if (message.type === 'entered') {
+            if (isFirst) events.entered(Math.max(1, Math.round(performance.now() - began)))
+            else if (watched && lines.get(watched.user)?.line.connectionState !== 'connected') ask()
+            isFirst = false
+          } else if (message.type === 'signal') void heard(message.from, message.signal).catch(console.warn)
+          else if (message.type === 'came') message.user === watched?.user && ask()
+          else {
+            hangUp(message.user)
+            events.left(message.user)
+          }
+        },
+      })
+    },
+
+    /** Shows what somebody sends, also when he comes later. */
+    watch(user: string, show: (stream: MediaStream) => void) {
+      watched = { user, show }
+      ask()
+    },
+
+    /** Leaves the room and switches camera and microphone off. */
+    close() {
+      isOver = true
+      clearTimeout(patience)
+      for (const track of tracks) track.stop()
+      tracks = []
+      watched = undefined
+      for (const user of [...lines.keys()]) hangUp(user)
+      socket?.send({ type: 'leave' })
+      socket?.close()
+    },
+  }
+}
+export type LiveVideo = ReturnType<typeof createLiveVideo>
