@@ -60,7 +60,10 @@ const ordersOf = (world: World, product: Break, uid: number) =>
     .all(world)
     .filter(
       (order) =>
-        order.uid === uid && order.product_id === product.product_id && ['unpaid', 'paid'].includes(order.state),
+        order.uid === uid &&
+        order.product_id === product.product_id &&
+        !order.isGift &&
+        ['unpaid', 'paid'].includes(order.state),
     )
 
 export const hasFirstPrice = (world: World, product: Break, uid = 0) =>

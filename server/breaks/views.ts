@@ -219,5 +219,18 @@ export function cardKey(product: Break, key: CardKey) {
   }
 }
 
-export const keysOf = (product: Break, order: Pick<BreakOrder, 'group_order_id'>) =>
-  product.keys.filter(({ sale }) => sale === order.group_order_id)
+type Owner = Pick<BreakOrder, 'group_order_id'>
+export const holderOf = ({ sale, gifts }: CardKey): number => gifts?.at(-1) ?? sale
+
+/** The keys that an order has now. */
+export const keysOf = (product: Break, { group_order_id }: Owner) =>
+  product.keys.filter((key) => holderOf(key) === group_order_id)
+
+/** Those that it has given away, too. */
+export const shownKeys = (product: Break, { group_order_id }: Owner) =>
+  product.keys
+    .filter(({ sale, gifts }) => sale === group_order_id || gifts?.includes(group_order_id))
+    .map((key) => {
+      const given = { is_send: 1 as const, win_status: 3, add_product_id: 0 }
+      return { ...cardKey(product, key), ...(holderOf(key) !== group_order_id && given) }
+    })
