@@ -3,7 +3,11 @@ import type { Route } from '@/platform/pages'
 const STAGE = '#0b0a0c' // or the page would flash white before its cards are there
 
 export default {
-  'pages/tear_down_card/fuhe/carmi_fuhe_list': { title: '卡密列表' },
+  'pages/tear_down_card/fuhe/carmi_fuhe_list': {
+    title: '卡密列表',
+    fixed: true,
+    view: () => import('./KeyList.vue'),
+  },
   'pages/tear_down_card/fuhe/open_card_fuhe_list': {
     title: '福盒记录',
     fixed: true,
@@ -20,10 +24,19 @@ export default {
   },
   // swipe reveal of bought card keys
   'pages/tear_down_card/my_open_card/box_open_card': { bar: false, light: true },
-  'pages/tear_down_card/my_open_card/carmi_list': { title: '卡密列表' },
-  'pages/tear_down_card/my_open_card/details': { title: '订单详情', bar: { background: '#151316' }, light: true },
+  'pages/tear_down_card/my_open_card/carmi_list': {
+    title: '卡密列表',
+    fixed: true,
+    view: () => import('./KeyList.vue'),
+  },
+  'pages/tear_down_card/my_open_card/details': {
+    title: '订单详情',
+    bar: { background: '#151316' },
+    light: true,
+    view: () => import('./details/OrderDetails.vue'),
+  },
   // the orders of one product
-  'pages/tear_down_card/my_open_card/many': {},
+  'pages/tear_down_card/my_open_card/many': { view: () => import('./ProductOrders.vue') },
   'pages/tear_down_card/my_open_card/open_card_list': {
     title: '搓卡密记录',
     fixed: true,
