@@ -13,8 +13,8 @@ export default {
     fixed: true,
     view: () => import('./LuckyBoxRecords.vue'),
   },
-  'pages/tear_down_card/my_card/details': { title: '中卡详情' },
-  'pages/tear_down_card/my_card/index': { title: '我的中卡' },
+  'pages/tear_down_card/my_card/details': { title: '中卡详情', view: () => import('./WonCards.vue') },
+  'pages/tear_down_card/my_card/index': { title: '我的中卡', view: () => import('./WonBreaks.vue') },
   // flip reveal of bought card keys
   'pages/tear_down_card/my_open_card/box_new_open_card': {
     bar: false,
@@ -23,7 +23,12 @@ export default {
     view: () => import('./reveal/FlipReveal.vue'),
   },
   // swipe reveal of bought card keys
-  'pages/tear_down_card/my_open_card/box_open_card': { bar: false, light: true },
+  'pages/tear_down_card/my_open_card/box_open_card': {
+    bar: false,
+    light: true,
+    background: STAGE,
+    view: () => import('./reveal/SwipeReveal.vue'),
+  },
   'pages/tear_down_card/my_open_card/carmi_list': {
     title: '卡密列表',
     fixed: true,
