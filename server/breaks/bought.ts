@@ -1,10 +1,11 @@
 import { moment, secondsTo, unix } from '../core/clock.ts'
 import { count } from '../core/counters.ts'
+import { entriesOf } from '../core/holdings.ts'
 import { followers, merchantOf } from '../core/merchants.ts'
 import { sum, yuan } from '../core/money.ts'
 import type { User } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
-import { type Break, type BreakOrder, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
+import { type Break, type BreakOrder, CARD_KEY, type CardKey, LUCKY_BOX, STATUS } from './records.ts'
 import { findBreak, orders } from './state.ts'
 import { stockOf } from './stock.ts'
 import { buyWay, keysOf, on, shownKeys } from './views.ts'
@@ -118,6 +119,12 @@ export const productOrders = (world: World, uid: number, kind: number, product_i
     .filter(({ status }) => !filter || status === (filter === 1 ? RECORD.hit : RECORD.base))
     .map((one) => row(world, one))
 
+/** The pickup by which a won card is on its way. */
+function parcelOf(world: World, uid: number, keys: CardKey[]): number {
+  const ids = keys.filter(({ isHit }) => isHit).map(({ secret_id }) => secret_id)
+  return entriesOf(world, uid, 'shipped').find(({ product_id }) => ids.includes(Number(product_id)))?.order ?? 0
+}
+
 export function orderInfo(world: World, order: BreakOrder) {
   const product = findBreak(world, order.product_id)!
   const shop = merchantOf(world, product)
@@ -140,7 +147,7 @@ export function orderInfo(world: World, order: BreakOrder) {
   return {
     is_gift: on(order.isGift),
     is_show_send_menu: on(order.state === 'paid' && canBeGiven(product) && keys.length),
-    logistics_order_id: 0,
+    logistics_order_id: parcelOf(world, order.uid, keys),
     ka_mi: shownKeys(product, order),
     open_card_config: config,
     fu_box_config: config,

@@ -1,5 +1,6 @@
 import { openCardSecretSendLst, sendSecretGift } from '../../src/api/records.ts'
 import { giftSecretRecord } from '../../src/api/warehouse.ts'
+import { addressesOf } from '../core/addresses.ts'
 import { moment } from '../core/clock.ts'
 import { answer, notMine, refuse, said } from '../core/endpoints.ts'
 import { type Gift, giftable, giftState, gifts, makeGift } from '../core/gifts.ts'
@@ -10,7 +11,8 @@ import type { World } from '../core/world.ts'
 import { canBeGiven } from './bought.ts'
 import { type Break, type BreakOrder, CARD_KEY, LUCKY_BOX } from './records.ts'
 import { breakOf, orders } from './state.ts'
-import { cardKey, holderOf, keysOf } from './views.ts'
+import { holderOf } from './stock.ts'
+import { cardKey, keysOf } from './views.ts'
 
 /** Card keys change hands until the box is opened. A gift that nobody has taken yet leaves them with their giver. */
 
@@ -67,6 +69,7 @@ giftable<KeyGift>('keys', (world, { from, thing }, taker) => {
     choice: { num: thing.keys.length },
     ...{ isFree: true, isAnonymous: false, isGift: true },
     ...{ goods: 0, first: 0, reduction: 0, coupon: 0, pay: 0 },
+    address: addressesOf(world, taker.uid)[0],
     state: 'paid',
     paid: world.now(),
   })

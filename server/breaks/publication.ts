@@ -14,7 +14,8 @@ import type { World } from '../core/world.ts'
 import { paidOrders } from './purchase.ts'
 import { type Break, type CardKey, type Sale, STATUS } from './records.ts'
 import { breakOf, breaks, orders } from './state.ts'
-import { cardKey, holderOf, keysOf, on, salesOf, shownBuyer } from './views.ts'
+import { holderOf } from './stock.ts'
+import { cardKey, keysOf, on, salesOf, shownBuyer } from './views.ts'
 
 /** What chance has given to whom: the keys once all are sold, and the cards once the box is open. */
 

@@ -8,7 +8,7 @@ import type { World } from '../core/world.ts'
 import { type Break, type BreakOrder, type CardKey, type Choice, type Sale, STATUS } from './records.ts'
 import { cardPicture, shuffled, teamName } from './seed.ts'
 import { breakOf, carts, findBreak, orders, sales } from './state.ts'
-import { unpaidOrders, unsold } from './stock.ts'
+import { holderOf, unpaidOrders, unsold } from './stock.ts'
 
 /** What an order of a break does: it holds shares, and wins card keys once it is paid. */
 
@@ -85,7 +85,7 @@ export function publish(world: World, product: Break): void {
   product.isLive = false
   const { mer_id, logo, name } = merchantOf(world, product)
   for (const { uid, group_order_id } of paidOrders(world, product)) {
-    for (const key of product.keys.filter(({ sale, isHit }) => sale === group_order_id && isHit)) {
+    for (const key of product.keys.filter((key) => key.isHit && holderOf(key) === group_order_id)) {
       store(world, uid, {
         product_id: key.secret_id,
         product_type: product.product_type,

@@ -10,7 +10,7 @@ import { type Break, type BreakOrder, type CardKey, type Sale, STATUS } from './
 import { cardPicture, teamName } from './seed.ts'
 import { PURCHASE_NOTES, RULES } from './shopwindow.ts'
 import { sales } from './state.ts'
-import { boxesOf, hasFirstPrice, limitOf, stockOf, teamStock } from './stock.ts'
+import { boxesOf, hasFirstPrice, holderOf, limitOf, stockOf, teamStock } from './stock.ts'
 
 /** Breaks, keys and purchases in the words of the app's records. */
 
@@ -220,8 +220,6 @@ export function cardKey(product: Break, key: CardKey) {
 }
 
 type Owner = Pick<BreakOrder, 'group_order_id'>
-export const holderOf = ({ sale, gifts }: CardKey): number => gifts?.at(-1) ?? sale
-
 /** The keys that an order has now. */
 export const keysOf = (product: Break, { group_order_id }: Owner) =>
   product.keys.filter((key) => holderOf(key) === group_order_id)
