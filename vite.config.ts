@@ -16,6 +16,7 @@ const SERVERS = [
   'VITE_TEST_LOG',
   'VITE_FILES',
   'VITE_PARTNER',
+  'VITE_PHOTO_STORAGE',
 ]
 const FIRST_LOAD_LIMIT = 120 // kB of script, gzipped, until the home tab is usable
 

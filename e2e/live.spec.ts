@@ -1,17 +1,8 @@
-import type { Browser, Page } from '@playwright/test'
-import { expect, loggedIn, test, top } from './world'
+import type { Page } from '@playwright/test'
+import { expect, friend, loggedIn, test, top } from './world'
 
 const BREAK = '选秀夜'
 const ROOM = '/pages/live/room/live_room?pageType=1&roomType=1&productId=1011&mer_id=101'
-
-/** Another phone in the same world. */
-async function friend(browser: Browser, baseURL: string, world: string, phone: string): Promise<Page> {
-  const context = await browser.newContext({ baseURL, viewport: { width: 375, height: 667 }, hasTouch: true })
-  await context.addCookies([{ name: 'world', value: world, url: baseURL }])
-  const page = await context.newPage()
-  await loggedIn(page, phone)
-  return page
-}
 
 const say = async (page: Page, text: string) => {
   await top(page).getByPlaceholder('说点什么').fill(text)

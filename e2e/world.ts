@@ -1,4 +1,4 @@
-import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { type Browser, test as base, expect, type Locator, type Page } from '@playwright/test'
 
 export { expect }
 
@@ -74,6 +74,20 @@ export async function openOrderPage(page: Page): Promise<number> {
   const { cart_id } = await ask<{ cart_id: number }>(page, '/api/user/cart/create', share, token)
   await page.goto(`/pages/tear_down_card/tear_down_card_order?product_id=${product_id}&cart_id=${cart_id}`)
   return product_id
+}
+
+/** Another phone in the same world. */
+export async function friend(browser: Browser, baseURL: string, world: string, phone: string): Promise<Page> {
+  const context = await browser.newContext({
+    baseURL,
+    viewport: { width: 375, height: 667 },
+    hasTouch: true,
+    isMobile: true,
+  })
+  await context.addCookies([{ name: 'world', value: world, url: baseURL }])
+  const page = await context.newPage()
+  await loggedIn(page, phone)
+  return page
 }
 
 /** Taps what opens the payment page, answers there or doesn't, and comes back to the app. */

@@ -2,10 +2,11 @@ import { getOpenCardKaMiApi } from '../../src/api/breaks.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
 import type { World } from '../core/world.ts'
+import type { Break } from './records.ts'
 import { breakOf } from './state.ts'
 import { cardKey } from './views.ts'
 
-interface Query {
+export interface Query {
   product_id: number | string
   keyword?: number | string
   is_xianbian?: number | string
@@ -14,12 +15,11 @@ interface Query {
 }
 
 /** All keys of a break, sold or not, in the order of their teams. */
-function checklist(world: World, query: Query) {
-  const product = breakOf(world, query.product_id)
+export function findKeys(product: Break, query: Query) {
   const word = String(query.keyword ?? '')
     .trim()
     .toLowerCase()
-  const rows = [...product.keys]
+  return [...product.keys]
     .sort((a, b) => a.team_id - b.team_id || a.secret_id - b.secret_id)
     .filter(({ run }) => run || Number(query.is_xianbian) !== 1)
     .map((key) => cardKey(product, key))
@@ -27,6 +27,10 @@ function checklist(world: World, query: Query) {
       (row) =>
         !word || `${row.secret_name} ${row.player_english_name} ${row.kazhongbianhao}`.toLowerCase().includes(word),
     )
+}
+
+function checklist(world: World, query: Query) {
+  const rows = findKeys(breakOf(world, query.product_id), query)
   return { list: paged(rows, query), count: rows.length }
 }
 

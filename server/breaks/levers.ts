@@ -1,8 +1,9 @@
 import { control } from '../core/control.ts'
 import type { World } from '../core/world.ts'
 import { somebodyBuys } from './life.ts'
-import { completeGroup, publish } from './purchase.ts'
+import { completeGroup } from './purchase.ts'
 import { type Break, STATUS } from './records.ts'
+import { publish } from './result.ts'
 import { findBreak } from './state.ts'
 import { stockOf, unsold } from './stock.ts'
 
@@ -30,5 +31,5 @@ control('publish', ({ world }, { product_id }) => {
   const product = known(world, product_id)
   if (product.status === STATUS.onSale && unsold(product).length) throw new Error('Fill it first')
   if (product.status === STATUS.onSale) completeGroup(world, product)
-  publish(world, product)
+  if (product.status !== STATUS.published) publish(world, product)
 })

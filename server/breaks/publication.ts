@@ -59,14 +59,14 @@ for (const endpoint of [openCardSecretPublic.cardKey, openCardSecretPublic.lucky
 
 const BEST = 25
 /** The broadcaster says which cards were the best; without a word of his the rarest are. */
-const isGood = ({ run, isHit }: CardKey) => isHit && Number(run.split('/')[1]) <= BEST
+const isBest = ({ run, isGood = Number(run.split('/')[1]) <= BEST }: CardKey) => isGood
 
 /** The cards that a break held, the rarest first. */
 function report(world: World, product: Break, uid?: number): (ReportCard & { isMine: boolean })[] {
   if (product.status !== STATUS.published) return []
   const buyers = buyersOf(world, product)
   const owners = new Map(orders.all(world).map((order) => [order.group_order_id, order]))
-  const size = ({ run }: CardKey) => Number(run.split('/')[1]) || 0
+  const size = ({ run }: CardKey) => Number(run.split('/')[1]) || Number.MAX_SAFE_INTEGER
   return product.keys
     .filter(({ isHit }) => isHit)
     .sort((a, b) => size(a) - size(b))
@@ -83,7 +83,7 @@ function report(world: World, product: Break, uid?: number): (ReportCard & { isM
         image: team_image,
         isMine,
         is_my_card: on(isMine),
-        is_good_card: on(isGood(key)),
+        is_good_card: on(isBest(key)),
       }
     })
 }

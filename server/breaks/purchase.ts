@@ -1,14 +1,13 @@
 import { refuse } from '../core/endpoints.ts'
-import { store } from '../core/holdings.ts'
 import { merchantOf } from '../core/merchants.ts'
-import { earn, yuan } from '../core/money.ts'
+import { earn } from '../core/money.ts'
 import { expireOrder, payable, refundOrder } from '../core/orders.ts'
 import { users } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import { type Break, type BreakOrder, type CardKey, type Choice, type Sale, STATUS } from './records.ts'
-import { cardPicture, shuffled, teamName } from './seed.ts'
+import { shuffled } from './seed.ts'
 import { breakOf, carts, findBreak, orders, sales } from './state.ts'
-import { holderOf, unpaidOrders, unsold } from './stock.ts'
+import { unpaidOrders, unsold } from './stock.ts'
 
 /** What an order of a break does: it holds shares, and wins card keys once it is paid. */
 
@@ -76,31 +75,4 @@ export function failGroup(world: World, product: Break): void {
   product.status = STATUS.failed
   for (const order of unpaidOrders(world, product)) expireOrder(world, order)
   for (const order of paidOrders(world, product)) refundOrder(world, order)
-}
-
-/** The result stands: whoever won a hit card has it in the warehouse now. */
-export function publish(world: World, product: Break): void {
-  if (product.status === STATUS.published) return
-  product.status = STATUS.published
-  product.isLive = false
-  const { mer_id, logo, name } = merchantOf(world, product)
-  for (const { uid, group_order_id } of paidOrders(world, product)) {
-    for (const key of product.keys.filter((key) => key.isHit && holderOf(key) === group_order_id)) {
-      store(world, uid, {
-        product_id: key.secret_id,
-        product_type: product.product_type,
-        store_name: [teamName(product.teams, key.team_id), key.player, key.kind, key.run].filter(Boolean).join(' '),
-        image: cardPicture(product.teams)(key),
-        mer_id,
-        mer_logo: logo,
-        mer_show_name: name,
-        sell_price: yuan(product.price),
-        recycling_type: -1,
-        is_show: 1,
-        is_prop: 0,
-        attr: [],
-        sku: {},
-      })
-    }
-  }
 }

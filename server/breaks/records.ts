@@ -34,6 +34,9 @@ export interface CardKey {
   box: number
   /** The orders by which it was received as a gift, one after the other; the last one has it. */
   gifts?: number[]
+  /** Of the card that it won, as the broadcaster took them; and whether that was one of the best. */
+  photos?: string[]
+  isGood?: boolean
 }
 
 export interface Team {
@@ -70,6 +73,8 @@ export interface Break {
   asks?: 'follow' | 'realName'
   isPaused?: boolean
   isLive?: boolean
+  /** How often its published report was changed. */
+  changes?: number
   /** Of its opening. */
   recording?: { url: string; time: number }
   /** Its buyers may invite friends; one who buys so many shares brings the inviter a free one. */

@@ -146,6 +146,9 @@ export const teamName = (teams: Team[], id: number) => teams.find(({ team_id }) 
 export const cardPicture = (teams: Team[]) => (key: Pick<CardKey, 'team_id' | 'player' | 'kind'>) =>
   picture('card', `${key.player} ${teamName(teams, key.team_id)} ${key.kind}`)
 
+/** Of the won card; a drawn one stands for a card that nobody has photographed. */
+export const photosOf = (teams: Team[], key: CardKey) => (key.photos?.length ? key.photos : [cardPicture(teams)(key)])
+
 export const buyer = (random: () => number) => {
   const nickname = pick(random, NICKNAMES)
   return { nickname, avatar: picture('avatar', nickname) }

@@ -7,7 +7,7 @@ import type { World } from '../core/world.ts'
 import { invitationOf } from './invitations.ts'
 import { GIFT_POINTS } from './purchase.ts'
 import { type Break, type BreakOrder, type CardKey, type Sale, STATUS } from './records.ts'
-import { cardPicture, teamName } from './seed.ts'
+import { photosOf, teamName } from './seed.ts'
 import { PURCHASE_NOTES, RULES } from './shopwindow.ts'
 import { sales } from './state.ts'
 import { boxesOf, hasFirstPrice, holderOf, limitOf, stockOf, teamStock } from './stock.ts'
@@ -211,7 +211,7 @@ export function cardKey(product: Break, key: CardKey) {
     pic: key.isTeamCard ? '/media/card/team.svg' : '',
     vfx_pic: 0,
     shake: on(key.isHit || key.isTeamCard),
-    team_image: [cardPicture(product.teams)(key)],
+    team_image: photosOf(product.teams, key),
     special_effects: key.isTeamCard ? 'TEAM' : '',
     win_status: product.status === STATUS.published ? (key.isHit ? 1 : 2) : 0,
     is_send: 0 as const,

@@ -42,6 +42,10 @@ export const entriesOf = (world: World, uid: number, state: Entry['state'] = 'he
 export const entriesIn = (world: World, order: number) =>
   Object.values(entries(world)).filter((entry) => entry.order === order)
 
+/** All there is of a thing, whoever has it now. */
+export const entriesWith = (world: World, product_id: number) =>
+  Object.values(entries(world)).filter((entry) => entry.product_id === product_id)
+
 const entry = (world: World, uid: number, product: WarehouseProduct, num = 1, is_base: 0 | 1 = 0): Entry => ({
   id: world.id('warehouse'),
   product_id: product.product_id,
@@ -89,6 +93,11 @@ export function release(world: World, order: number): void {
 
 export function ship(world: World, order: number): void {
   for (const entry of entriesIn(world, order)) entry.state = 'shipped'
+}
+
+/** Takes back what was given by mistake, from whoever has it. What has been shipped is gone. */
+export function withdraw(world: World, { id, state }: Entry): void {
+  if (state !== 'shipped') delete entries(world)[id]
 }
 
 export const give = (world: World, from: number, parts: Part[], to: number) =>

@@ -92,7 +92,7 @@ const breakRow = (product: Exclude<Product, ChickenBox>) => {
     ...shown(product),
     is_chicken_group: 0,
     open_card_status: product.status,
-    is_update_report: 0,
+    is_update_report: product.changes ?? 0,
     sold_out_time: moment(product.ends),
     upload_time: recording ? moment(recording.time) : '',
     ...recordingFields(recording),

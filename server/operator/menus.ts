@@ -12,6 +12,8 @@ const entry = ([key, name, icon, url, group_data_id = 0]: Row): MenuEntry => ({
   red: key === 'invite' ? 1 : 0,
   group_data_id,
 })
+/** See console/webConsole.ts. */
+const WEB_CONSOLE = encodeURIComponent('/outside/console')
 const MERCHANT = 51
 const MERCHANT_DATA = 52
 
@@ -50,7 +52,8 @@ const submenus = slice(
       [
         ['live', '开播列表', 'live', 'users/live_open_card/open_live_list'],
         ['orders', '订单管理', 'orders', 'admin/order/index'],
-        ['web', '商家后台', 'settings', 'web_admin/web_admin?url='],
+        ['web', '商家后台', 'settings', `web_admin/web_admin?url=${WEB_CONSOLE}`],
+        ['recommendSet', '推荐设置', 'favourite', `web_admin/web_admin?url=${WEB_CONSOLE}%23recommend`],
         ['data', '销售数据', 'book', 'users/business_center/business_center', MERCHANT_DATA],
       ] satisfies Row[]
     ).map((row) => entry(row as Row)),

@@ -28,6 +28,13 @@ export const TRUSTED_HOSTS: string[] = (env.VITE_TRUSTED_HOSTS || '').split(',')
 export const IS_TEST_SERVER = HTTP_REQUEST_URL.includes('test')
 export const LOG_URL = (IS_TEST_SERVER ? env.VITE_TEST_LOG : env.VITE_LOG) || own
 
+/** The object storage takes photos at the first address and shows them below the second. */
+export const PHOTO_STORAGE = env.VITE_PHOTO_STORAGE || '/uploads/'
+export const PHOTO_HOST = env.VITE_PHOTO_HOST || '/uploads'
+/** Sites of the merchants' web console: they alone are told who is logged in. */
+export const CONSOLE_SITES: string[] = env.VITE_CONSOLE_SITES
+  ? env.VITE_CONSOLE_SITES.split(',').filter((site: string) => site.startsWith('https://'))
+  : [own]
 /** The partner whose live talk has a ball of its own; without one it never shows. */
 export const PARTNER_URL = env.VITE_PARTNER || ''
 

@@ -8,11 +8,12 @@ import { getStorage, setStorage } from './storage'
  *     ?platform=ios        the branches for iOS
  *     ?wechat_user=NAME    WeChat is installed, and NAME is logged in there
  *     ?apple_user=NAME     the same for Apple's login
+ *     ?scan=TEXT           what the code scanner reads
  *     ?face=CODE           how the check of a face ends; 1000, a success, without it
  *
  * What went out to WeChat is kept in the storage under `dev:sent`, the latest last.
  */
-const SWITCHES = ['platform', 'wechat_user', 'apple_user', 'face'] as const
+const SWITCHES = ['platform', 'wechat_user', 'apple_user', 'scan', 'face'] as const
 const SENT = 'dev:sent'
 
 let isSet = false
@@ -25,7 +26,7 @@ function switches(): Partial<Record<(typeof SWITCHES)[number], string>> {
 }
 
 export function devHost(): Host {
-  const { platform, wechat_user, apple_user, face } = switches()
+  const { platform, wechat_user, apple_user, scan, face } = switches()
   const plugins: Record<string, Plugin> = {
     'AP-FaceDetectModule': {
       getMetaInfo: () => '{}',
@@ -33,6 +34,7 @@ export function devHost(): Host {
     },
   }
   if (wechat_user) plugins.share = wechat
+  if (scan) plugins.scanner = { scan: async () => ({ scanType: 'QR_CODE', result: String(scan) }) }
   if (wechat_user || apple_user) {
     plugins.login = {
       providers: () => [wechat_user && 'weixin', apple_user && 'apple'].filter(Boolean),

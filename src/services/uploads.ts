@@ -1,6 +1,7 @@
+import { getQlyToken } from '@/api/console'
 import type { Envelope } from '@/api/endpoint'
 import { verified } from '@/api/request'
-import { HTTP_REQUEST_URL, requestHeaders } from '@/config/app'
+import { HTTP_REQUEST_URL, PHOTO_HOST, PHOTO_STORAGE, requestHeaders } from '@/config/app'
 import { modal, whileLoading } from '@/platform/dialogs'
 import { upload } from '@/platform/http'
 import { compressPicture, hasPermission, type PickOptions, pickPictures, requestPermission } from '@/platform/media'
@@ -13,6 +14,19 @@ export async function uploadPicture(file: Blob): Promise<string> {
   const headers = requestHeaders(token.value)
   const { body } = await upload({ url, file, name: 'file', headers })
   return verified(body as Envelope<{ path: string }>, headers).data.path
+}
+
+/** Sends a photo to the object storage; resolves with its address, which stands for itself from then on. */
+export async function storePicture(picture: File): Promise<string> {
+  const { token: ticket } = (await getQlyToken()).data
+  const ending = /\.[^.]*$/.exec(picture.name)?.[0] ?? ''
+  const key = `${Date.now() + Math.floor(Math.random() * 100)}${ending}`
+  const file = await compressPicture(picture)
+  const request = { url: PHOTO_STORAGE, file, name: 'file', data: { key, token: ticket } }
+  const { status, body } = await upload(request).catch(() => Promise.reject('上传失败，请检查网络后重试'))
+  const stored = (body as { key?: unknown } | undefined)?.key
+  if (status >= 400 || typeof stored !== 'string' || !stored) return Promise.reject(`上传失败（${status}）`)
+  return `${PHOTO_HOST}/${stored}`
 }
 
 type Crop = (picture: File) => Promise<Blob>

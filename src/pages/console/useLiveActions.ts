@@ -2,10 +2,10 @@ import type { LiveSchedule } from '@/api/live'
 import type { useChoice } from '@/composables/useChoice'
 import { modal, toast } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
-import { getStorage } from '@/platform/storage'
 import { openBroadcast, openPlayback } from '@/services/openers'
 import { isOn } from '@/utils/values'
 import { type Action, LUCKY_BOX, roundInfo } from './liveRows'
+import { hasDraft } from './resultDraft'
 
 const MOST_CHANGES = 3
 const [ONE, SEVERAL] = [1, 2]
@@ -43,8 +43,7 @@ export function useLiveActions(ask: ReturnType<typeof useChoice>['ask']) {
     if (!editors) return
     if (editors === SEVERAL) return void openEntry(row, 1, SEVERAL)
     const { product_id } = row
-    const hasDraft = getStorage(`kami_is_storage_${product_id}`)
-    const goesOn = hasDraft
+    const goesOn = hasDraft(product_id)
       ? await ask('录入结果', [
           { text: '重新录入', value: false },
           { text: '草稿继续', value: true },

@@ -76,7 +76,7 @@ export const back = (pages = 1): Promise<boolean> => backOver(pages, topPage.val
 const backOver = navigation(async (pages: number, from?: Page) => {
   const stack = pageStack()
   if (!from || topPage.value !== from) return false
-  if (stack.length === 1 && !isTab(from.route)) return leaveOnlyPage(from, pages)
+  if (stack.length <= pages && !isTab(stack[0]!.route)) return leaveOldest(from, pages)
   const place = Math.max(0, stack.length - 1 - pages)
   const page = stack[place]!
   if (page === from) return false
@@ -128,8 +128,8 @@ async function replaceFrom(place: number, url: string, pos = oldest()): Promise<
   return true
 }
 
-/** After a reload or a link from outside a page can be the only one: what lay below is opened anew, else the first tab. */
-async function leaveOnlyPage({ pos }: Page, pages: number): Promise<boolean> {
+/** After a reload or a link from outside nothing lies below a page: what lay there is opened anew, else the first tab. */
+async function leaveOldest({ pos }: Page, pages: number): Promise<boolean> {
   if (pos <= oldest()) return replaceFrom(0, firstTab())
   await travelTo(pos - pages)
   return showEntry()

@@ -1,0 +1,53 @@
+import { shallowRef } from 'vue'
+import { getMySecretApi, type KeyResult, updateMySecretApi } from '@/api/console'
+import type { Id } from '@/api/endpoint'
+import { whileLoading } from '@/platform/dialogs'
+import { onShow } from '@/platform/pages'
+import { tellFailure } from '@/services/notices'
+import { sameId } from '@/utils/values'
+import { keepEntered, resultRows } from './resultDraft'
+import type { Entry } from './useEntry'
+
+type Change = Partial<Pick<KeyResult, 'image' | 'is_good_card'>>
+
+/**
+ * The winning keys with their photos. Alone, each change is kept on this device at once; with several editors each one
+ * sees his own keys, and each change goes to the server.
+ */
+export function useResultRows({ product_id, isShared, type }: Entry) {
+  const rows = shallowRef<KeyResult[]>(isShared ? [] : resultRows())
+  const rowOf = (id: Id) => rows.value.find(({ secret_id }) => sameId(secret_id, id))
+
+  async function load() {
+    const { data } = await getMySecretApi({ product_id, type })
+    rows.value = data ?? []
+  }
+  async function send(row: KeyResult) {
+    const { secret_id, image, is_good_card } = row
+    await updateMySecretApi({ secret_id, is_good_card, image, type })
+    await load()
+  }
+  /** One after the other: a list of photos takes the place of the former one. */
+  let last = Promise.resolve()
+  const inTurn = (task: () => Promise<void>) => {
+    last = last.then(() => whileLoading(task)).catch(tellFailure)
+    return last
+  }
+  if (isShared) onShow(() => inTurn(load))
+
+  /** A key that somebody released meanwhile is no longer there, and gets nothing. */
+  function change(id: Id, changed: Change) {
+    const row = rowOf(id)
+    if (!row) return
+    const next = { ...row, ...changed }
+    rows.value = rows.value.map((one) => (one === row ? next : one))
+    if (isShared) void inTurn(() => send(next))
+    else keepEntered(rows.value)
+  }
+
+  return {
+    rows,
+    change,
+    addPhoto: (id: Id, photo: string) => change(id, { image: [...(rowOf(id)?.image ?? []), photo] }),
+  }
+}
