@@ -40,7 +40,7 @@ test('who goes back while a purchase is prepared stays where he went', async ({ 
 
 test("a checklist's pages belong to what was searched, not to what is being typed", async ({ page }) => {
   await page.goto('/pages/tear_down_card/tdc_details_carmi_list?product_id=1001')
-  const [pager, field] = [page.locator('.checklist-pager .number'), page.getByPlaceholder('搜索关键词')]
+  const [pager, field] = [page.locator('.page-turner .number'), page.getByPlaceholder('搜索关键词')]
   await expect(pager).toHaveText('1/16')
   await field.fill('签字')
   await page.getByRole('button', { name: '下一页' }).click()

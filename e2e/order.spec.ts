@@ -22,6 +22,7 @@ test('leaving by the title bar asks first, and lets the chosen boxes go', async 
 
   const query = `product_id=${product_id}&cart_id=${cart_id}&is_random_box=1&param=${JSON.stringify(select_number)}`
   await page.goto(`/pages/tear_down_card/tear_down_card_order?${query}`)
+  await expect(top(page).locator('.order-total')).toContainText(/\d/)
   const back = top(page).locator('.title-bar-back')
   await back.click()
   await page.getByRole('button', { name: '继续支付' }).click()

@@ -1,13 +1,14 @@
 import { moment, secondsTo, unix } from '../core/clock.ts'
 import { count } from '../core/counters.ts'
+import { entriesOf } from '../core/holdings.ts'
 import { followers, merchantOf } from '../core/merchants.ts'
 import { sum, yuan } from '../core/money.ts'
 import type { User } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
-import { type Break, type BreakOrder, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
+import { type Break, type BreakOrder, CARD_KEY, type CardKey, LUCKY_BOX, STATUS } from './records.ts'
 import { findBreak, orders } from './state.ts'
 import { stockOf } from './stock.ts'
-import { buyWay, cardKey, keysOf, on } from './views.ts'
+import { buyWay, keysOf, on, shownKeys } from './views.ts'
 
 /** What a buyer has bought, as the purchase records and the order details show it. */
 
@@ -32,6 +33,9 @@ export function recordStatus(product: Break, order: BreakOrder): number {
   if (product.status !== STATUS.published) return RECORD.waiting
   return keysOf(product, order).some(({ isHit }) => isHit) ? RECORD.hit : RECORD.base
 }
+
+/** Once the box is open, its cards lie in the warehouses and are given from there. */
+export const canBeGiven = ({ status }: Break) => status !== STATUS.published && status !== STATUS.failed
 
 /** When somebody last looked at the failed purchases of a kind. */
 export const reads = slice('failures_read', (): Record<string, number> => ({}))
@@ -78,7 +82,7 @@ function row(world: World, { product, order, status }: Bought, together = [order
     total_card: total,
     read_time: unix(reads(world)[`${order.uid} ${product.product_type}`] ?? 0),
     create_time: unix(order.created),
-    is_gift: 0,
+    is_gift: on(order.isGift),
     first_reduce_amount: all('first'),
     full_reduction_amount: all('reduction'),
     coupon_price: all('coupon'),
@@ -115,6 +119,12 @@ export const productOrders = (world: World, uid: number, kind: number, product_i
     .filter(({ status }) => !filter || status === (filter === 1 ? RECORD.hit : RECORD.base))
     .map((one) => row(world, one))
 
+/** The pickup by which a won card is on its way. */
+function parcelOf(world: World, uid: number, keys: CardKey[]): number {
+  const ids = keys.filter(({ isHit }) => isHit).map(({ secret_id }) => secret_id)
+  return entriesOf(world, uid, 'shipped').find(({ product_id }) => ids.includes(Number(product_id)))?.order ?? 0
+}
+
 export function orderInfo(world: World, order: BreakOrder) {
   const product = findBreak(world, order.product_id)!
   const shop = merchantOf(world, product)
@@ -130,15 +140,15 @@ export function orderInfo(world: World, order: BreakOrder) {
     is_like: on(followers.has(world, order.uid, shop.mer_id)),
     open_card_close_time: moment(product.ends),
     update_time: moment(product.ends),
-    give_status: 2,
+    give_status: 1,
     ...buyWay(product),
   }
   const image = product.image
   return {
-    is_gift: 0 as const,
-    is_show_send_menu: 0 as const,
-    logistics_order_id: 0,
-    ka_mi: keys.map((key) => cardKey(product, key)),
+    is_gift: on(order.isGift),
+    is_show_send_menu: on(order.state === 'paid' && canBeGiven(product) && keys.length),
+    logistics_order_id: parcelOf(world, order.uid, keys),
+    ka_mi: shownKeys(product, order),
     open_card_config: config,
     fu_box_config: config,
     order_info: {

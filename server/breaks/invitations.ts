@@ -1,10 +1,12 @@
-import { bindFissionSpread } from '../../src/api/breaks.ts'
+import { bindFissionSpread, fissionDetail } from '../../src/api/breaks.ts'
+import { moment } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { sum } from '../core/money.ts'
 import { PHONES, userOfPhone, users } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import type { Break } from './records.ts'
 import { breaks, orders } from './state.ts'
+import { stockOf } from './stock.ts'
 
 /**
  * Some breaks reward invitations: each friend who buys as many shares as the activity asks for brings the inviter a free
@@ -27,7 +29,11 @@ function bought(world: World, { product_id }: Break, uid: number, isFree = false
     .all(world)
     .filter(
       (order) =>
-        order.uid === uid && order.product_id === product_id && order.isFree === isFree && order.state === 'paid',
+        order.uid === uid &&
+        order.product_id === product_id &&
+        order.isFree === isFree &&
+        !order.isGift &&
+        order.state === 'paid',
     )
   return sum(own.map(({ choice }) => choice.num))
 }
@@ -59,6 +65,31 @@ export function checkFree(world: World, product: Break, uid: number, activity: u
   if (!invitation || Number(activity) !== invitation.id) throw refuse(400, '活动已结束')
   if (num > invitation.surplus_reward_num) throw refuse(400, '可使用奖励数不足')
 }
+
+const RULES = 1590
+
+answer(fissionDetail, ({ world, user }, id) => {
+  const product = breaks(world).find((one) => activityOf(one) === Number(id))
+  const invitation = product && invitationOf(world, product, user.uid)
+  if (!invitation) throw refuse(400, '活动已结束')
+  const { invite_num, surplus_reward_num, buy_count_limit } = invitation
+  const mine = friends(world).filter(({ activity_id, inviter }) => activity_id === Number(id) && inviter === user.uid)
+  return {
+    ...invitation,
+    image: product.image,
+    end_time: moment(product.ends),
+    below_reward_count: surplus_reward_num,
+    surplus_num: stockOf(world, product, user.uid).left,
+    all_reward_num: surplus_reward_num + bought(world, product, user.uid, true),
+    invite_num,
+    invitation_details: mine.map(({ uid }) => ({
+      invited_user: { nickname: users(world)[uid]?.nickname ?? '' },
+      invited_user_buy_num: bought(world, product, uid),
+      buy_count_limit,
+    })),
+    article_id: RULES,
+  }
+})
 
 /** The first invitation counts, and only for somebody who hasn't bought here yet. */
 answer(bindFissionSpread, ({ world, user }, { activity_id, invite_uid }) => {

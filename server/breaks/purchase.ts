@@ -62,6 +62,7 @@ export const paidOrders = (world: World, { product_id }: Break) =>
 
 export function completeGroup(world: World, product: Break): void {
   product.status = STATUS.awaitingOpening
+  product.ends = Math.min(product.ends, world.now())
   merchantOf(world, product).completed += 1
   for (const { uid, pay, payType } of paidOrders(world, product)) {
     const user = users(world)[uid] // an account may have been closed meanwhile

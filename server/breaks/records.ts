@@ -32,6 +32,8 @@ export interface CardKey {
   sale: number
   /** The box that it came out of. */
   box: number
+  /** The orders by which it was received as a gift, one after the other; the last one has it. */
+  gifts?: number[]
   /** Of the card that it won, as the broadcaster took them; and whether that was one of the best. */
   photos?: string[]
   isGood?: boolean
@@ -118,4 +120,6 @@ export interface BreakOrder extends Order {
   choice: Choice
   isFree: boolean
   isAnonymous: boolean
+  /** Received, not bought. */
+  isGift?: boolean
 }

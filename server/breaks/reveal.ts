@@ -16,7 +16,7 @@ import type { World } from '../core/world.ts'
 import { boughtBy, orderInfo, productOrders, reads, recordList } from './bought.ts'
 import { CARD_KEY, LUCKY_BOX } from './records.ts'
 import { breakOf, orders } from './state.ts'
-import { cardKey, keysOf } from './views.ts'
+import { shownKeys } from './views.ts'
 
 /** The keys that a paid order won, and what a buyer has bought. */
 
@@ -24,7 +24,7 @@ import { cardKey, keysOf } from './views.ts'
 function wonKeys(world: World, user: User, { order_id }: RevealQuery) {
   const order = orders.own(world, user.uid, order_id)
   const product = breakOf(world, order.product_id)
-  return { mer_log: merchantOf(world, product).logo, keys: keysOf(product, order).map((key) => cardKey(product, key)) }
+  return { mer_log: merchantOf(world, product).logo, keys: shownKeys(product, order) }
 }
 
 for (const endpoint of [rubbingOpenCardInfo.cardKey, rubbingOpenCardInfo.luckyBox]) {
@@ -60,9 +60,7 @@ for (const [kind, twin] of KINDS) {
     const word = String(query.keyword ?? '').trim()
     const list = boughtBy(world, user.uid, kind)
       .filter(({ product, order }) => product.product_id === Number(query.product_id) && order.state === 'paid')
-      .flatMap(({ product, order }) =>
-        keysOf(product, order).map((key) => ({ ...cardKey(product, key), order_sn: order.order_sn })),
-      )
+      .flatMap(({ product, order }) => shownKeys(product, order).map((key) => ({ ...key, order_sn: order.order_sn })))
       .filter(({ secret_name, xianbian }) => secret_name.includes(word) && (xianbian || Number(query.status) !== 1))
     return { list: paged(list, query, 20) }
   })

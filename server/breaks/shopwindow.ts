@@ -137,7 +137,7 @@ export const LUCKY_BOXES: Plan[] = [
   plan('西部赛区福盒', '福盒', 39, 54, 19),
   plan('海湾赛区福盒', '福盒', 39, 54, 41),
   plan('折射福盒 · 盒盒有光', '福盒', 88, 48, 9, { theme: 1 }),
-  plan('深夜福盒 · 十点开盒', '福盒', 19.9, 72, 50, { reductions: [[50, 5]] }),
+  plan('深夜福盒 · 十点开盒', '福盒', 19.9, 72, 50, { reductions: [[50, 5]], inviteGoal: 2 }),
 ]
 
 /** Other kinds of products, which the lists show too. */

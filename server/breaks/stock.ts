@@ -11,6 +11,8 @@ import { carts, orders } from './state.ts'
 export const unpaidOrders = (world: World, product: Break) =>
   orders.all(world).filter((order) => order.product_id === product.product_id && order.state === 'unpaid')
 
+/** The order that has a key now: the one that bought it, or the latest that received it as a gift. */
+export const holderOf = ({ sale, gifts }: CardKey): number => gifts?.at(-1) ?? sale
 export const unsold = ({ keys }: Break): CardKey[] => keys.filter(({ sale }) => !sale)
 
 const cartHolds = (world: World, product: Break, uid: number) =>
@@ -60,7 +62,10 @@ const ordersOf = (world: World, product: Break, uid: number) =>
     .all(world)
     .filter(
       (order) =>
-        order.uid === uid && order.product_id === product.product_id && ['unpaid', 'paid'].includes(order.state),
+        order.uid === uid &&
+        order.product_id === product.product_id &&
+        !order.isGift &&
+        ['unpaid', 'paid'].includes(order.state),
     )
 
 export const hasFirstPrice = (world: World, product: Break, uid = 0) =>

@@ -10,7 +10,7 @@ import { type Break, type BreakOrder, type CardKey, type Sale, STATUS } from './
 import { photosOf, teamName } from './seed.ts'
 import { PURCHASE_NOTES, RULES } from './shopwindow.ts'
 import { sales } from './state.ts'
-import { boxesOf, hasFirstPrice, limitOf, stockOf, teamStock } from './stock.ts'
+import { boxesOf, hasFirstPrice, holderOf, limitOf, stockOf, teamStock } from './stock.ts'
 
 /** Breaks, keys and purchases in the words of the app's records. */
 
@@ -219,5 +219,16 @@ export function cardKey(product: Break, key: CardKey) {
   }
 }
 
-export const keysOf = (product: Break, order: Pick<BreakOrder, 'group_order_id'>) =>
-  product.keys.filter(({ sale }) => sale === order.group_order_id)
+type Owner = Pick<BreakOrder, 'group_order_id'>
+/** The keys that an order has now. */
+export const keysOf = (product: Break, { group_order_id }: Owner) =>
+  product.keys.filter((key) => holderOf(key) === group_order_id)
+
+/** Those that it has given away, too. */
+export const shownKeys = (product: Break, { group_order_id }: Owner) =>
+  product.keys
+    .filter(({ sale, gifts }) => sale === group_order_id || gifts?.includes(group_order_id))
+    .map((key) => {
+      const given = { is_send: 1 as const, win_status: 3, add_product_id: 0 }
+      return { ...cardKey(product, key), ...(holderOf(key) !== group_order_id && given) }
+    })

@@ -13,7 +13,7 @@ import { slice, type World } from './world.ts'
  *
  * What the claim returns is the reply's data; it may refuse, and then the gift stays open.
  */
-export type GiftKind = 'goods' | 'book' | 'keys'
+export type GiftKind = 'goods' | 'book' | 'keys' | 'ticket'
 export interface Gift<T = unknown> {
   id: string
   kind: GiftKind
@@ -41,9 +41,10 @@ export function makeGift<T>(world: World, kind: GiftKind, from: number, thing: T
   return id
 }
 
-function claim(world: World, user: User, id: unknown, kind: GiftKind) {
+function claim(world: World, user: User, id: unknown, ...kinds: GiftKind[]) {
   const gift = gifts(world)[String(id)]
-  if (gift?.kind !== kind) throw refuse(400, '礼物不存在或已失效')
+  if (!gift || !kinds.includes(gift.kind)) throw refuse(400, '礼物不存在或已失效')
+  const { kind } = gift
   if (gift.to) throw refuse(kind === 'goods' ? 455 : 400, '礼物已被领取')
   if (gift.from === user.uid) throw refuse(kind === 'goods' ? 454 : 400, '等待好友领取')
   if (gift.until <= world.now()) throw refuse(kind === 'goods' ? 456 : 400, '赠送已失效')
@@ -61,4 +62,5 @@ answer(receiveGiftStoreProduct, ({ world, user }, id) => {
   claim(world, user, id, 'book')
   return said('已放入您的卡册')
 })
-answer(receiveGiftCardKey, ({ world, user }, id) => said('卡密已到账', claim(world, user, id, 'keys')))
+/** Card keys of breaks, and tickets of chicken boxes. */
+answer(receiveGiftCardKey, ({ world, user }, id) => said('卡密已到账', claim(world, user, id, 'keys', 'ticket')))

@@ -39,7 +39,9 @@ function open(inCart: number, refusesChange = false) {
     await later(60)
     return reply({ order, order_price: total, total_price: total })
   })
-  const order = effectScope().run(() => useBreakOrder({ product_id: '7', cart_id: '1' }))!
+  const order = effectScope().run(() =>
+    useBreakOrder({ product_id: '7', cart_id: '1' }, { type: 0, load: getOpenCardDetail }),
+  )!
   const line = order.lines.value[0]!
   // Whatever comes late or fails: a price stands beside the count that it pays for, or there is none.
   const wrong: number[] = []
@@ -101,7 +103,9 @@ function openShop(query: Record<string, string>, item: object, cart: { num: numb
     const totals = { order_price: goods - off - reduction, total_price: goods, full_reduction_amount: reduction }
     return reply({ order: [{ mer_id: 1, coupon, order }], ...totals })
   })
-  return effectScope().run(() => useBreakOrder({ product_id: '7', cart_id: '1', ...query }))!
+  return effectScope().run(() =>
+    useBreakOrder({ product_id: '7', cart_id: '1', ...query }, { type: 0, load: getOpenCardDetail }),
+  )!
 }
 
 test.each([

@@ -23,8 +23,11 @@ export interface CheckoutSettings<Note> {
   unpaid?: (order: PaidOrder<Note>, open: Open) => unknown
   /** The time to pay is over, or the buyer has cancelled. */
   closed?: (why: 'expired' | 'cancelled') => unknown
-  /** Deals with a refusal for which there is no known way on; false leaves the buyer with the message alone. */
-  refused?: (reply: Envelope, channel: string) => boolean | Promise<boolean>
+  /**
+   * Deals with a refusal for which there is no known way on; false leaves the buyer with the message alone, "again" sends
+   * the order once more, for a buyer who has agreed to a change.
+   */
+  refused?: (reply: Envelope, channel: string) => boolean | Promise<boolean | 'again'>
 }
 
 export interface PaidOrder<Note> {

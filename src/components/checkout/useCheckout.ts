@@ -69,7 +69,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     }
   }
 
-  async function order(channel: string) {
+  async function order(channel: string): Promise<void> {
     const note = settings.note?.()
     const entry: OpenOrder = { purchase, records, note, time: Date.now() }
     openOrders.keep(entry)
@@ -77,8 +77,10 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     if (!reply) return tellLost(entry)
     openOrders.drop(purchase)
     if (reply.status === 200) return goOn(reply, { order_id: '', channel, note })
-    if ((await leadOn(reply, { records })) || (await settings.refused?.(reply, channel))) return
-    void toast(reply.message || '请求失败，请稍后重试')
+    if (await leadOn(reply, { records })) return
+    const isSettled = await settings.refused?.(reply, channel)
+    if (isSettled === 'again') return order(channel)
+    if (!isSettled) void toast(reply.message || '请求失败，请稍后重试')
   }
 
   async function payAgain(known: Order, channel: string) {

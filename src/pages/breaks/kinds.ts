@@ -9,16 +9,16 @@ import {
   type PurchaseRecord,
 } from '@/api/breaks'
 import type { Envelope, Id } from '@/api/endpoint'
-import type { openPage } from '@/platform/pages'
+import { breakPages } from '@/services/breakPages'
+import { isOn } from '@/utils/values'
 import { STATUS } from './wording'
-
-type PageRoute = Parameters<typeof openPage>[0]
 
 /** What tells the pages of card-key breaks and of lucky boxes apart; all else is one design. */
 export interface BreakKind {
   /** How the pages that both share are told which it is. */
   type: 0 | 1
-  load: (id: Id) => Promise<Envelope<CardBreak>>
+  /** With a cart it tells what each of the cart's teams has left. */
+  load: (id: Id, cartId?: Id) => Promise<Envelope<CardBreak>>
   loadPurchases: (id: Id) => Promise<Envelope<PurchaseRecord[]>>
   /** Without it the figures change only with a new record. */
   loadCounters?: (id: Id) => Promise<Envelope<BreakCounters>>
@@ -28,9 +28,7 @@ export interface BreakKind {
   shopSource: 1 | 2
   sharePage: 1 | 3
   legalText: 'CKHGWA' | 'FHHGWA'
-  orderPage: PageRoute
-  recordsPage: PageRoute
-  keysPage: PageRoute
+  pages: ReturnType<typeof breakPages>
   /** Beside the price: before the time that is left, and in its place once the sale is over. */
   ends: string
   colon: string
@@ -41,16 +39,14 @@ export interface BreakKind {
 
 export const CARD_KEY: BreakKind = {
   type: 0,
-  load: (id) => getOpenCardDetail(id),
+  load: getOpenCardDetail,
   loadPurchases: getOpenCardBuyHistory,
   loadCounters: (id) => openCardNumInfo(id),
   switchEvent: 'td_sonPageData',
   shopSource: 1,
   sharePage: 1,
   legalText: 'CKHGWA',
-  orderPage: 'pages/tear_down_card/tear_down_card_order',
-  recordsPage: 'pages/tear_down_card/my_open_card/open_card_list',
-  keysPage: 'pages/tear_down_card/my_open_card/carmi_list',
+  pages: breakPages(0),
   ends: '距结束',
   colon: '∶',
   statuses: {
@@ -64,15 +60,13 @@ export const CARD_KEY: BreakKind = {
 
 export const LUCKY_BOX: BreakKind = {
   type: 1,
-  load: getOpenCardFuHeDetail,
+  load: (id) => getOpenCardFuHeDetail(id),
   loadPurchases: getOpenCardFuHeBuyHistory,
   switchEvent: 'fuhe_sonPageData',
   shopSource: 2,
   sharePage: 3,
   legalText: 'FHHGWA',
-  orderPage: 'pages/tear_down_card/fuhe/tear_down_card_fuhe_order',
-  recordsPage: 'pages/tear_down_card/fuhe/open_card_fuhe_list',
-  keysPage: 'pages/tear_down_card/fuhe/carmi_fuhe_list',
+  pages: breakPages(1),
   ends: '距离结束还剩',
   colon: ':',
   statuses: {
@@ -84,3 +78,6 @@ export const LUCKY_BOX: BreakKind = {
   service: '客服',
   keys: '卡密',
 }
+
+/** Pages that both share are told `type`. */
+export const kindOf = (type: unknown) => (isOn(type) ? LUCKY_BOX : CARD_KEY)

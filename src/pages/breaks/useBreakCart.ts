@@ -2,13 +2,10 @@ import { type Choice, cartRequest, takeToCart } from '@/components/checkout/cart
 import { REFUSED } from '@/components/checkout/refusals'
 import { useOnce } from '@/composables/useOnce'
 import { toast } from '@/platform/dialogs'
-import { openPage, type PageName } from '@/platform/pages'
+import { openPage } from '@/platform/pages'
 import type { BreakDetail } from './useBreakDetail'
 
 interface Host {
-  orderPage: PageName
-  /** Where an unpaid order of this kind waits. */
-  recordsPage: PageName
   closeSheet: () => void
   /** The chosen boxes are gone. */
   dropChoice?: () => void
@@ -17,7 +14,7 @@ interface Host {
 
 /** From a choice to the order page: one cart entry for one tap. */
 export function useBreakCart(detail: BreakDetail, host: Host) {
-  const { productId, item, product, from, reward, query, later } = detail
+  const { kind, productId, item, product, from, reward, query, later } = detail
 
   async function request(choice: Choice) {
     if (!product.value) await detail.loadProduct()
@@ -32,8 +29,8 @@ export function useBreakCart(detail: BreakDetail, host: Host) {
       return void toast('已售罄')
     }
     const entry = await takeToCart(() => request(choice), {
-      records: host.recordsPage,
-      merchant: choice.way === 'share' ? '商家' : '卡商',
+      records: kind.pages.records,
+      merchant: kind.type || choice.way === 'share' ? '商家' : '卡商',
       follow: host.follow,
       refused({ status, message }) {
         const isSoldOut = Number(status) === REFUSED.soldOut
@@ -50,13 +47,14 @@ export function useBreakCart(detail: BreakDetail, host: Host) {
       product_key: entry.product_key,
       sell_price: product.value?.sell_price,
       ...(choice.way === 'teams' && { is_select_team: 1 }),
-      ...(choice.way === 'boxes' && { is_random_box: 1, param: JSON.stringify(choice.boxes) }),
+      ...(choice.way === 'boxes' && !kind.type && { is_random_box: 1 }),
       activity_id: query.activity_id,
       reward_count: reward.value,
+      ...(choice.way === 'boxes' && { param: JSON.stringify(choice.boxes) }),
     }
     host.closeSheet()
     from.value = ''
-    await openPage(host.orderPage, opened)
+    await openPage(kind.pages.order, opened)
   })
 
   return {

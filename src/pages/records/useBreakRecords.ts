@@ -7,17 +7,16 @@ import { useCheckout } from '@/components/checkout/useCheckout'
 import { usePagedList } from '@/composables/usePagedList'
 import { PAY_TYPE } from '@/config/payChannels'
 import { toast, whileLoading } from '@/platform/dialogs'
-import { onShow, openPage, type PageName } from '@/platform/pages'
+import { onShow, openPage } from '@/platform/pages'
+import { breakPages } from '@/services/breakPages'
 import { tellFailure } from '@/services/notices'
 import { openReveal } from '@/services/openers'
 
 /** What tells the two record pages apart; all else is one design. */
 export interface RecordKind {
-  route: PageName
   isLuckyBox: 0 | 1
   baseTitle: string
   readType: 'open_card' | 'fu_box'
-  detailPage: PageName
   gifts: 1 | 3
 }
 
@@ -46,6 +45,7 @@ export const tabsOf = ({ baseTitle }: RecordKind) => [
 
 /** What a buyer has bought in breaks. Unpaid purchases count down here, and can be paid or cancelled. */
 export function useBreakRecords(kind: RecordKind) {
+  const pages = breakPages(kind.isLuckyBox)
   const tab = ref(0)
   const hasFailed = ref(true)
   const now = ref(Date.now())
@@ -78,7 +78,7 @@ export function useBreakRecords(kind: RecordKind) {
   const channels = ref<PayChannel[]>(PAY_TYPE)
   const paying = ref<BreakRecord>()
   const checkout = useCheckout<BreakRecord>({
-    records: kind.route,
+    records: pages.records,
     order: () => paying.value?.pay_order_id,
     note: () => paying.value!,
     asks: { ...GROUP_CHECK, times: 3 },
@@ -152,7 +152,7 @@ export function useBreakRecords(kind: RecordKind) {
     const { product_id, status, order_id, pay_type } = row
     const type = kind.isLuckyBox ? { type: 1 } : {}
     if (isUnpaid(row)) return
-    if (Number(status) === STATUS.cancelled) return void openPage(kind.detailPage, { product_id })
+    if (Number(status) === STATUS.cancelled) return void openPage(pages.detail, { product_id })
     if (Number(row.order_count) > 1)
       return void openPage('pages/tear_down_card/my_open_card/many', { product_id, status, ...type })
     void openPage('pages/tear_down_card/my_open_card/details', { pay_type, order_id, ...type, errStatus: status })

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { getAddressList } from '@/api/account'
 import { getconfig } from '@/api/app'
-import { type CardBreak, getOpenCardDetail } from '@/api/breaks'
+import type { CardBreak } from '@/api/breaks'
 import type { OrderCheck, OrderCheckGroup } from '@/api/checkout'
 import { changeCartNum, checkOrder } from '@/api/checkout'
 import type { Amount, Id } from '@/api/endpoint'
@@ -19,6 +19,7 @@ import { cut } from '@/utils/text'
 import { pause } from '@/utils/time'
 import { failureText, isOn, parseJson, sameId } from '@/utils/values'
 import { boxCap, isLimited } from '../buyLimits'
+import type { BreakKind } from '../kinds'
 import { checkedTotals, chosenTotals, couponCount, firstBuySaving, usesFirstBuy } from './amounts'
 
 /** A count that the buyer edits: of the purchase, or of one team. */
@@ -37,12 +38,13 @@ export type Way = 'share' | 'teams' | 'boxes' | 'coupon'
  * A purchase of shares up to the press of the pay button: the break, the counts, the address, the coupon, and the total as
  * the server reckons it. Every change of a count goes to the cart at once.
  */
-export function useBreakOrder(query: Record<string, string>) {
+export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKind, 'type' | 'load'>) {
+  const isLuckyBox = kind.type === 1
   const number = (key: string) => Number(query[key]) || 0
   const productId = number('product_id')
   const cartId = query.cart_id ?? ''
-  const byTeam = number('is_select_team') === 1
-  const boxes = number('is_random_box') === 1 ? (parseJson<number[]>(query.param) ?? []) : undefined
+  const byTeam = !isLuckyBox && number('is_select_team') === 1
+  const boxes = isLuckyBox || number('is_random_box') === 1 ? (parseJson<number[]>(query.param) ?? []) : undefined
   const activityId = number('activity_id')
   const rewardCount = number('reward_count')
   const isFree = activityId > 0 && rewardCount > 0 // an invite reward pays, whatever the way
@@ -82,11 +84,12 @@ export function useBreakOrder(query: Record<string, string>) {
 
   async function load() {
     try {
-      const { data } = await getOpenCardDetail(productId, byTeam ? cartId : 0)
+      const { data } = await kind.load(productId, byTeam ? cartId : 0)
       item.value = data
     } catch (error) {
       return leave(error)
     }
+    if (isLuckyBox) return loadAddress()
     const { is_end, fit_surplus_num = 0, team_info = [] } = item.value
     if (isOn(is_end)) return leave()
     teams.value = team_info.map((team) => ({
@@ -173,7 +176,8 @@ export function useBreakOrder(query: Record<string, string>) {
     } catch (error) {
       if (mine !== lastCheck) return
       total.value = undefined
-      tellFailure(error)
+      if (isLuckyBox) void leave(error)
+      else tellFailure(error)
     }
   }
 
@@ -269,6 +273,7 @@ export function useBreakOrder(query: Record<string, string>) {
   void load()
 
   return {
+    isLuckyBox,
     productId,
     cartId,
     productKey: query.product_key ?? '',

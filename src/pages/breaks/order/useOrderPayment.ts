@@ -3,11 +3,13 @@ import { unlockFuBox } from '@/api/breaks'
 import { buyStoreItemNoVerify, type OrderCreateRequest, orderCreateNoVerify, orderPay } from '@/api/checkout'
 import type { Envelope } from '@/api/endpoint'
 import { bookedAtOnce } from '@/components/checkout/answers'
+import { ORDER_STATUS } from '@/components/checkout/asking'
 import { REFUSED } from '@/components/checkout/refusals'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { HTTP_REQUEST_URL } from '@/config/app'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { onSystemBack } from '@/platform/pages'
+import { breakPages } from '@/services/breakPages'
 import { openReveal } from '@/services/openers'
 import { couponMap } from '@/utils/orderCoupons'
 import { pause } from '@/utils/time'
@@ -15,22 +17,33 @@ import type { BreakOrder } from './useBreakOrder'
 
 const POINTS = 'jifen'
 const RELEASE_TIME = 4000
+const BOXES_TAKEN = 230726
 
 /** From the press of the pay button to the reveal: what a break adds to the checkout. */
 export function useOrderPayment(order: BreakOrder) {
   const isAnonymous = ref(false)
   const hasReadNotes = ref(false)
+  /** Others took the chosen boxes, and the buyer is content with any. */
+  let takesAnyBoxes = false
+  const type = order.isLuckyBox ? 1 : 0
 
   const checkout = useCheckout({
     purchase: order.cartId,
-    records: 'pages/tear_down_card/my_open_card/open_card_list',
+    records: breakPages(type).records,
+    asks: order.isLuckyBox ? { ...ORDER_STATUS, times: 2 } : ORDER_STATUS,
     note: () => order.shares.value,
     create: (channel) => (channel === POINTS ? bookedAtOnce(buyWithPoints()) : orderCreateNoVerify(request(channel))),
     repay: (id, type) => orderPay(id, { type, return_url: `${HTTP_REQUEST_URL}/mo_pay.html` }),
     refused,
     closed,
     paid: ({ order_id, channel, note: num = order.shares.value }, open) =>
-      openReveal({ num, product_id: order.productId, order_id, pay_type: channel === POINTS ? 2 : 1, form: 1 }, open),
+      openReveal(
+        {
+          ...{ num, product_id: order.productId, order_id, pay_type: channel === POINTS ? 2 : 1, form: 1 },
+          ...(order.isLuckyBox && { type: 1 }),
+        },
+        open,
+      ),
   })
   watch(
     () => checkout.isOrdered,
@@ -46,7 +59,8 @@ export function useOrderPayment(order: BreakOrder) {
     if (order.isLimited.value) return
     if (!hasReadNotes.value) return void toast('请仔细阅读并勾选购买须知')
     const price = order.item.value.total_price
-    const costsNothing = price !== undefined && price !== null && price !== '' && Number(price) <= 0
+    const costsNothing =
+      !order.isLuckyBox && price !== undefined && price !== null && price !== '' && Number(price) <= 0
     if (order.isFree || costsNothing) return void checkout.pay('balance')
     if (order.total.value !== undefined) checkout.choosesChannel = true
     else {
@@ -68,7 +82,7 @@ export function useOrderPayment(order: BreakOrder) {
   // --- The order ---
 
   function buyWithPoints() {
-    const { way, teamChoice, boxes, productId, address, shares } = order
+    const { way, teamChoice, productId, address, shares } = order
     const byTeam = way.value === 'teams'
     return buyStoreItemNoVerify({
       product_id: productId,
@@ -77,12 +91,17 @@ export function useOrderPayment(order: BreakOrder) {
       is_xuandui_page: byTeam ? 1 : 0,
       is_anonymous_buy: isAnonymous.value ? 1 : 0,
       ...(byTeam && { team_info: teamChoice() }),
-      ...(boxes && { select_number: boxes }),
+      ...boxChoice(),
     })
   }
 
+  const boxChoice = () => ({
+    ...(order.boxes && { select_number: order.boxes }),
+    ...(order.isLuckyBox && { is_random_select_fu_box: takesAnyBoxes ? (1 as const) : (0 as const) }),
+  })
+
   function request(pay_type: string): OrderCreateRequest {
-    const isPriceless = order.isFree || Number(order.item.value.total_price ?? 1) <= 0
+    const isPriceless = order.isFree || (!order.isLuckyBox && Number(order.item.value.total_price ?? 1) <= 0)
     return {
       cart_id: [order.cartId],
       address_id: order.address.value?.address_id ?? null,
@@ -95,22 +114,27 @@ export function useOrderPayment(order: BreakOrder) {
       product_key: order.productKey,
       is_fast_group: 0,
       is_anonymous_buy: isAnonymous.value ? 1 : 0,
-      is_xuandui_page: order.way.value === 'teams' ? 1 : 0,
+      ...(!order.isLuckyBox && { is_xuandui_page: order.way.value === 'teams' ? 1 : 0 }),
       real_name_price: isPriceless ? 0 : (order.total.value ?? 0),
       ...(order.isFree && { act_id: order.activityId }),
-      ...(order.boxes && { select_number: order.boxes }),
+      ...boxChoice(),
     }
   }
 
   /** Others may have been quicker: what is left of the choice can still be bought. */
   async function refused({ status, message }: Envelope, channel: string) {
-    if (await order.fitStock()) {
+    if (status === BOXES_TAKEN) {
+      const question = { content: '选择的盒子已被抢，是否随机选盒？', confirmText: '随机选盒', cancelText: '返回重选' }
+      takesAnyBoxes = await modal(question)
+      if (takesAnyBoxes) return 'again'
+      void order.goBack()
+    } else if (await order.fitStock()) {
       checkout.choosesChannel = false
     } else if (status === REFUSED.soldOut) {
       await modal({ content: message, confirmText: '返回重选', showCancel: false })
       void order.goBack()
     } else {
-      if (order.isFree || channel === POINTS) return false
+      if (order.isLuckyBox || order.isFree || channel === POINTS) return false
       await toast(message || '请求失败，请稍后重试')
       void order.goBack()
     }

@@ -7,6 +7,7 @@ import { modal, whileLoading } from '@/platform/dialogs'
 import { vibrate } from '@/platform/media'
 import { back, openPage, redirectPage, topPage, usePage } from '@/platform/pages'
 import { playSound, prepareSound } from '@/platform/sound'
+import { breakPages } from '@/services/breakPages'
 import { openService, SERVICE_MER_ID } from '@/services/links'
 import { tellFailure } from '@/services/notices'
 import { fetchFilm } from './film'
@@ -15,14 +16,6 @@ import { useRevealKeys } from './useRevealKeys'
 
 export const fetchTeamCards = () => import('./TeamCards.vue')
 
-const CARD_KEY = {
-  keys: 'pages/tear_down_card/my_open_card/carmi_list',
-  detail: 'pages/tear_down_card/tear_down_card_details',
-} as const
-const LUCKY_BOX = {
-  keys: 'pages/tear_down_card/fuhe/carmi_fuhe_list',
-  detail: 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details',
-} as const
 const ENJOYED = 1000 // the cards turn in full sight before anything covers them
 
 /** The last step of a purchase: its keys are turned over, one by one or all at once, and lead on to its team cards. */
@@ -89,7 +82,7 @@ export function useFlipReveal() {
   })
 
   const openGrid = () => void openPage('pages/tear_down_card/open_card_grid_list', { ...order, type, form })
-  const pages = isLuckyBox ? LUCKY_BOX : CARD_KEY
+  const pages = breakPages(type)
 
   return {
     ...reveal,
