@@ -10,7 +10,7 @@ import type { World } from './world.ts'
  *     count('openCardCount', (world, user) => …)
  */
 const BREAKS = ['arewardCount', 'fleetCount', 'fuBoxCount', 'openCardCount'] as const
-const ORDERS = ['noPay', 'noPostage', 'noDeliver'] as const
+const ORDERS = ['all', 'noPay', 'noPostage', 'noDeliver'] as const
 type Counted = (typeof BREAKS | typeof ORDERS)[number]
 type Counter = (world: World, user: User) => number
 const counters = new Map<Counted, Counter>()

@@ -51,6 +51,8 @@ export interface Order extends Price {
   page: { secret: string; answer: '' | 'paid' | 'cancelled' }
   /** When an outside payment that was made reaches the server. */
   arrives?: number
+  /** What was paid back already. */
+  returned?: number
 }
 
 /** What an order says about itself, on the payment page and to whoever asks for it. */
@@ -83,9 +85,20 @@ export const about = (world: World, order: Order) => rulesOf(order).about(world,
 /** By `group_order_id`. */
 const orders = slice('orders', (): Record<number, Order> => ({}))
 
+const firsts: ((world: World) => Order[])[] = []
+/** What people had ordered before this world began: made with `newOrder`. */
+export const orderedBefore = (first: (world: World) => Order[]) => void firsts.push(first)
+const earlier = slice('earlierOrders', (world): Record<number, Order> => {
+  const all = firsts.flatMap((first) => first(world))
+  return Object.fromEntries(all.map((order) => [order.group_order_id, order]))
+})
+const every = (world: World) => [...Object.values(earlier(world)), ...Object.values(orders(world))]
+
 /** Callers know an order by its payment's number or by its own. */
 export const findOrder = (world: World, id: unknown): Order | undefined =>
-  orders(world)[Number(id)] ?? Object.values(orders(world)).find(({ order_id }) => order_id === Number(id))
+  orders(world)[Number(id)] ??
+  earlier(world)[Number(id)] ??
+  every(world).find(({ order_id }) => order_id === Number(id))
 
 export function orderOf(world: World, uid: number, id: unknown): Order {
   const order = findOrder(world, id)
@@ -94,7 +107,7 @@ export function orderOf(world: World, uid: number, id: unknown): Order {
 }
 
 export const ordersOf = <O extends Order>(kind: string) => ({
-  all: (world: World) => Object.values(orders(world)).filter((order) => order.kind === kind) as O[],
+  all: (world: World) => every(world).filter((order) => order.kind === kind) as O[],
   own(world: World, uid: number, id: unknown): O {
     const order = findOrder(world, id)
     if (order?.uid !== uid || order.kind !== kind) throw notMine('订单不存在')
@@ -102,8 +115,7 @@ export const ordersOf = <O extends Order>(kind: string) => ({
   },
 })
 
-export const orderOfCart = (world: World, cart_id: number) =>
-  Object.values(orders(world)).find(({ carts }) => carts.includes(cart_id))
+export const orderOfCart = (world: World, cart_id: number) => every(world).find(({ carts }) => carts.includes(cart_id))
 
 const PAY_TIME = 10 * 60_000
 export const newPage = (): Order['page'] => ({ secret: randomBytes(18).toString('base64url'), answer: '' })
@@ -112,9 +124,9 @@ const serial = (world: World, id: number) => `LX${moment(world.now()).replace(/\
 /** The area's own fields, the price and what pays for it; the core fills in the rest. */
 export type Terms<O extends Order = Order> = Omit<O, keyof Order> & Price & Partial<Order>
 
-export function placeOrder<O extends Order>(kind: string, world: World, user: User, terms: Terms<O>): O {
+export function newOrder<O extends Order>(kind: string, world: World, user: User, terms: Terms<O>): O {
   const group_order_id = world.id('order')
-  const order = {
+  return {
     kind,
     group_order_id,
     order_id: world.id('order'),
@@ -133,8 +145,12 @@ export function placeOrder<O extends Order>(kind: string, world: World, user: Us
     ...terms,
     address: terms.address && { ...terms.address },
   } as unknown as O
-  orders(world)[group_order_id] = order
-  bindCoupons(world, order.coupons, group_order_id)
+}
+
+export function placeOrder<O extends Order>(kind: string, world: World, user: User, terms: Terms<O>): O {
+  const order = newOrder<O>(kind, world, user, terms)
+  orders(world)[order.group_order_id] = order
+  bindCoupons(world, order.coupons, order.group_order_id)
   rulesOf(order).placed?.(world, order)
   return order
 }
@@ -177,10 +193,17 @@ export const expireOrder = (world: World, order: Order) => order.state === 'unpa
 /** Everybody gets back what they paid, the way they paid it, and their coupons. What was paid outside goes back there. */
 export function refundOrder(world: World, order: Order): void {
   if (order.state !== 'paid') return
+  payBack(world, order, order.pay)
   close(world, order, 'refunded')
+}
+
+/** A part of it, while the order stands; never more than was paid. */
+export function payBack(world: World, order: Order, amount: number): void {
   const user = users(world)[order.uid] // the account may have been closed meanwhile
+  const back = Math.min(amount, order.pay - (order.returned ?? 0))
+  order.returned = (order.returned ?? 0) + back
   if (user && order.payType === 2) earn(world, user, 'points', order.points, '订单退款')
-  else if (user && order.channel === 'balance') earn(world, user, 'money', order.pay, '订单退款')
+  else if (user && order.channel === 'balance') earn(world, user, 'money', back, '订单退款')
 }
 
 /** An outside payment that comes after the order has run out, or after its goods have gone, returns to the buyer. */
@@ -195,7 +218,7 @@ export function receivePayment(world: World, order: Order): void {
 }
 
 onTime((world) => {
-  for (const order of Object.values(orders(world))) {
+  for (const order of every(world)) {
     if (order.state !== 'unpaid') continue
     if (order.arrives && order.arrives <= Math.min(world.now(), order.payUntil)) receivePayment(world, order)
     else if (order.payUntil <= world.now()) expireOrder(world, order)

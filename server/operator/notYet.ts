@@ -1,9 +1,5 @@
 import { activityList } from '../../src/api/activities.ts'
-import { presellOrderPay } from '../../src/api/checkout.ts'
-import { answer, notMine } from '../core/endpoints.ts'
+import { answer } from '../core/endpoints.ts'
 
-/** Calls of screens that are there, about matters that aren't: no presales or draw activities run yet. */
-answer(presellOrderPay, () => {
-  throw notMine('没有待付尾款的预售订单')
-})
+/** Calls of screens that are there, about matters that aren't: no draw activities run yet. */
 answer(activityList, { guest: true }, () => [])

@@ -162,3 +162,58 @@ export interface RefundOrder {
 }
 
 export const refundDetail = get<(refundOrderId: Id) => RefundOrder>('order/refund_detail/:id')
+
+// Refunds and returns
+
+/** What can be asked back of an order. */
+export interface Refundable {
+  order_id: Id
+  mer_id: Id
+  product: OrderProductRow[]
+  /** 2: a presale, which goes back as a whole. */
+  order_status: number
+  /** 1: the form asks for a number of pieces. */
+  type: number
+  /** 0: not shipped yet, so that the postage comes back too. */
+  status: number
+  /** The most that can come back. */
+  refund_price: Amount
+  total_point: Amount
+}
+export const refundable = get<(orderId: Id) => Refundable>('order/refund/product/:id')
+export const refundReasons = get<() => string[]>('order/refund/reasons')
+
+export interface RefundRequest {
+  /** 1 money only, 2 the goods go back. */
+  refund_type: 1 | 2
+  refund_price: Amount
+  refund_message: string
+  mark: string
+  /** Pieces of the only row; without it all. */
+  num?: number
+  pics?: string[]
+}
+export const applyRefund = post<(orderId: Id, request: RefundRequest) => void>('order/refund/apply/:id')
+
+/** An order in the list of refunds. */
+export interface ReturnedOrder {
+  order_id: Id
+  order_sn: string
+  /** -1 under way, -2 refunded; `_title` says it in words, and `_sends` 1 that the buyer may send the goods back. */
+  _status: { _type: -1 | -2; _title: string; _sends: Switch }
+  cartInfo: {
+    cart_num: number
+    productInfo: { image: string; store_name: string; price: Amount; attrInfo?: { suk: string; price: Amount } }
+  }[]
+  pay_price: Amount
+}
+export const refundedOrders = get<(query: Paging) => { list: ReturnedOrder[]; count: number }>('order/refund/list')
+
+/** The parcel with which returned goods travel. */
+export interface ReturnParcel {
+  delivery_name: string
+  delivery_id: string
+}
+export const returnParcel =
+  get<(orderId: Id) => ReturnParcel & { receiver: string; couriers: string[] }>('order/refund/parcel/:id')
+export const sendBack = post<(orderId: Id, parcel: ReturnParcel) => void>('order/refund/back/:id')

@@ -2,6 +2,7 @@ import { activityList } from '@/api/activities'
 import { type GroupOrderCheck, groupOrderCheck, presellOrderPay } from '@/api/checkout'
 import type { Id, Switch } from '@/api/endpoint'
 import { whileLoading } from '@/platform/dialogs'
+import { isBuilt } from '@/platform/pages'
 import { ERP_ACTION, erpTrigger } from '@/services/analytics'
 import { staticonEventPurchase, staticPay } from '@/services/deviceBridge'
 import { uid } from '@/store/app'
@@ -20,6 +21,7 @@ export interface MallOrder {
 }
 
 const ORDERS = 'pages/users/order_list/index'
+const RESULT = 'pages/order_pay_status/index'
 const WAREHOUSE = 'pages/users/warehouse/warehouse' // where blind boxes are opened
 
 /**
@@ -55,7 +57,8 @@ export function mallOrder(chosen: () => MallOrder | undefined, isPresale = false
         return isOn(checked.collageOrder?.is_manghe) ? open(WAREHOUSE) : open(ORDERS, { status: 1 })
       }
       const isBox = await whileLoading(() => isBlindBox(order.note!), '加载中...')
-      return isBox ? open(WAREHOUSE) : open('pages/order_pay_status/index', { order_id: order.order_id, payType: 7 })
+      if (isBox) return open(WAREHOUSE)
+      return isBuilt(RESULT) ? open(RESULT, { order_id: order.order_id, payType: 7 }) : open(ORDERS, { status: 1 })
     },
     unpaid(order, open) {
       report(order, checks.get(order.order_id))

@@ -39,7 +39,7 @@ let isUnanswered = false // a payment was sent, by whatever page
  */
 export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
   const { records, purchase = '', create, cancel: giveUp = unOrderCancel } = settings
-  const { repay = (id: Id, type: string) => orderPay(id, { type: SDKS.includes(type) ? '' : type }) } = settings
+  const { repay = (id: Id, type: string) => orderPay(id, { type }) } = settings
   const watched = useOrderWatch(settings)
   const { state, left, confirm } = watched
   const choosesChannel = ref(false)
@@ -82,7 +82,8 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
   }
 
   async function payAgain(known: Order, channel: string) {
-    const reply = await send(() => repay(known.group_order_id ?? known.order_id, channel))
+    const type = SDKS.includes(channel) ? '' : channel
+    const reply = await send(() => repay(known.group_order_id ?? known.order_id, type))
     if (!reply) return confirm({ ...known, channel })
     if (reply.status === 200) return goOn(reply, { ...known, channel })
     if (!(await leadOn(reply, { records }))) void toast(reply.message || '请求失败，请稍后重试')

@@ -1,9 +1,9 @@
 import type { Route } from '@/platform/pages'
 
 export default {
-  'pages/users/goods_logistics/index': { title: '物流信息' },
+  'pages/users/goods_logistics/index': { title: '物流信息', view: () => import('./orders/Tracking.vue') },
   'pages/users/goods_return/index': { title: '申请退货' },
-  'pages/users/order_list/index': { title: '我的订单', bar: false },
+  'pages/users/order_list/index': { title: '我的订单', bar: false, view: () => import('./orders/OrderList.vue') },
   'pages/users/refund/confirm': { title: '申请退款', background: '#fff' },
   'pages/users/refund/logistics': { title: '物流信息', background: '#fff' },
   'pages/users/refund/select': { title: '选择服务类型', background: '#fff' },
@@ -16,8 +16,8 @@ export default {
   // mall goods detail
   'pages/goods_details/index': { bar: false },
   'pages/manghe/mangheDetail/pointPayStatus': { title: '兑换成功' },
-  'pages/order_details/index': { title: '订单详情' },
-  'pages/order_details/stay': { title: '订单详情' },
+  'pages/order_details/index': { title: '订单详情', view: () => import('./orders/OrderDetail.vue') },
+  'pages/order_details/stay': { title: '订单详情', view: () => import('./orders/UnpaidDetail.vue') },
   'pages/store/applicationRecord/index': { title: '申请记录' },
   'pages/store/detail/index': { title: '店铺详情' },
   'pages/store/home/index': { title: '店铺首页', bar: false },

@@ -1,0 +1,50 @@
+import { presellOrderPay } from '../../src/api/checkout.ts'
+import { settle } from '../core/checkout.ts'
+import { answer, refuse } from '../core/endpoints.ts'
+import { merchantOf } from '../core/merchants.ts'
+import { type Order, ordersOf, payable, placeOrder } from '../core/orders.ts'
+import type { World } from '../core/world.ts'
+import { allBought } from './records.ts'
+import { own } from './state.ts'
+import { finalStage } from './views.ts'
+
+/** The rest of a presale is a payment of its own, for the order that its deposit has made. */
+interface RestOrder extends Order {
+  rest_of: number
+}
+const rests = ordersOf<RestOrder>('rest')
+const restOf = (world: World, { rest_of }: RestOrder) =>
+  allBought(world).find(({ shop }) => shop.order_id === rest_of)!.shop
+
+payable<RestOrder>('rest', {
+  check(world, order) {
+    if (finalStage(world, restOf(world, order)) !== 1) throw refuse(400, '不在尾款支付时间内，本次未扣款')
+  },
+  paid(world, order) {
+    const shop = restOf(world, order)
+    shop.status = 0
+    shop.pay += order.pay
+  },
+  about(world, order) {
+    const shop = restOf(world, order)
+    const { name, product_id } = shop.items[0]!
+    return { shop: merchantOf(world, shop).name, title: `${name}（尾款）`, num: 1, product_id }
+  },
+})
+
+answer(presellOrderPay, (call, id, { type }) => {
+  const { world, user } = call
+  const { order, shop } = own(world, user, id)
+  const earlier = rests
+    .all(world)
+    .find(({ rest_of, state }) => rest_of === shop.order_id && ['unpaid', 'paid'].includes(state))
+  if (earlier) return settle(call, earlier, type)
+  if (shop.status !== 10 || finalStage(world, shop) !== 1) throw refuse(400, '不在尾款支付时间内')
+  const { rest } = shop.presale!
+  const price = { goods: rest, first: 0, reduction: 0, coupon: 0, pay: rest }
+  return settle(
+    call,
+    placeOrder<RestOrder>('rest', world, user, { rest_of: shop.order_id, ...price, address: order.address }),
+    type,
+  )
+})

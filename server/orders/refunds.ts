@@ -1,0 +1,191 @@
+import {
+  applyRefund,
+  refundable,
+  refundDetail,
+  refundedOrders,
+  refundReasons,
+  returnParcel,
+  sendBack,
+} from '../../src/api/orders.ts'
+import { moment } from '../core/clock.ts'
+import { answer, refuse } from '../core/endpoints.ts'
+import { paged } from '../core/lists.ts'
+import { merchantOf } from '../core/merchants.ts'
+import { cents, sum, yuan } from '../core/money.ts'
+import { payBack } from '../core/orders.ts'
+import type { World } from '../core/world.ts'
+import { notify } from '../service/messages.ts'
+import { type Bought, countOf, type Item, type ShopOrder, sellerOf } from './records.ts'
+import { own, paidBy } from './state.ts'
+import { COURIERS } from './tracking.ts'
+import { recordOf } from './views.ts'
+
+/** Refunds: the buyer asks, the merchant pays back or refuses. */
+
+const REASONS = ['不想要了 / 拍错了', '商品与描述不符', '卡片有折角或划痕', '少件 / 漏发', '一直未发货', '其他原因']
+const OPEN = [0, 1, 2, 3]
+
+const leftOf = (shop: ShopOrder, item: Item, num = item.num - item.refunded) => {
+  const goods = sum(shop.items.map((one) => one.price * one.num))
+  // What the goods have really cost: a coupon or a changed price is spread over them.
+  return goods ? Math.floor(((shop.pay - shop.postage) * item.price * num) / goods) : 0
+}
+/** Before it is shipped the postage comes back too, with the last of the goods. */
+function most(shop: ShopOrder, num?: number): number {
+  const isAll = num === undefined || num >= countOf(shop)
+  if (isAll && shop.status === 0 && !shop.items.some(({ refunded }) => refunded)) return shop.pay
+  return sum(shop.items.map((item) => leftOf(shop, item, num)))
+}
+
+function open(world: World, user: Parameters<typeof own>[1], id: unknown): Bought {
+  const found = own(world, user, id)
+  const { shop } = found
+  if (shop.refund) throw refuse(400, '该订单正在退款中')
+  if (!OPEN.includes(shop.status) || !shop.items.some(({ num, refunded }) => num > refunded)) {
+    throw refuse(400, '该订单当前不能申请售后')
+  }
+  return found
+}
+
+answer(refundReasons, () => REASONS)
+answer(refundable, ({ world, user }, id) => {
+  const found = open(world, user, id)
+  const { shop, order } = found
+  return {
+    order_id: shop.order_id,
+    mer_id: shop.mer_id,
+    product: recordOf(world, found).orderProduct.filter(({ refund_num }) => refund_num > 0),
+    order_status: shop.activity,
+    type: shop.items.length === 1 ? 1 : 0,
+    status: shop.status,
+    refund_price: yuan(most(shop)),
+    total_point: order.points,
+  }
+})
+
+answer(applyRefund, ({ world, user }, id, request) => {
+  const { shop } = open(world, user, id)
+  const [only] = shop.items
+  const isPart = shop.items.length === 1 && request.num !== undefined
+  const nums = isPart ? [Number(request.num)] : shop.items.map(({ num, refunded }) => num - refunded)
+  if (isPart && !(Number.isInteger(nums[0]) && nums[0]! >= 1 && nums[0]! <= only!.num - only!.refunded)) {
+    throw refuse(400, '退款件数有误')
+  }
+  const amount = cents(request.refund_price)
+  if (amount <= 0 || amount > most(shop, isPart ? nums[0] : undefined)) throw refuse(400, '退款金额有误')
+  if (!request.refund_message) throw refuse(400, '请选择退款原因')
+  shop.refund = {
+    kind: Number(request.refund_type) === 2 ? 'goods' : 'money',
+    reason: String(request.refund_message).slice(0, 60),
+    note: String(request.mark ?? '').slice(0, 100),
+    pictures: (request.pics ?? []).slice(0, 3).map(String),
+    amount,
+    nums,
+    time: world.now(),
+  }
+  for (const [at, item] of shop.items.entries()) if (nums[at]) item.refund = 1
+})
+
+const stateOf = ({ items }: ShopOrder): Item['refund'] => {
+  if (items.every(({ num, refunded }) => refunded >= num)) return 3
+  return items.some(({ refunded }) => refunded) ? 2 : 0
+}
+
+/** The merchant agrees: the money goes back, and what was asked for is no longer the buyer's. */
+export function agree(world: World, { order, shop }: Bought, amount: number): void {
+  const { refund } = shop
+  if (!refund) throw refuse(400, '买家没有申请退款')
+  if (amount <= 0 || amount > refund.amount) throw refuse(400, `退款金额不能超过 ${yuan(refund.amount)} 元`)
+  payBack(world, order, amount)
+  settleItems(shop, (item, at) => {
+    item.refunded += refund.nums[at] ?? 0
+  })
+  if (stateOf(shop) === 3) {
+    shop.status = -1
+    sellerOf(order).returned?.(world, order, shop)
+  }
+  tell(world, { order, shop }, '退款成功', `￥${yuan(amount)} 已原路退回`)
+}
+
+export function refuseIt(world: World, one: Bought, message: string): void {
+  if (!one.shop.refund) throw refuse(400, '买家没有申请退款')
+  settleItems(one.shop, () => {})
+  tell(world, one, '商家拒绝了您的退款申请', message)
+}
+
+function settleItems(shop: ShopOrder, change: (item: Item, at: number) => void): void {
+  shop.refund = undefined
+  for (const [at, item] of shop.items.entries()) {
+    change(item, at)
+    item.refund = stateOf({ ...shop, items: [item] })
+  }
+}
+
+function tell(world: World, { order, shop }: Bought, title: string, text: string) {
+  const link = `/pages/order_details/index?order_id=${shop.order_id}`
+  notify(world, order.uid, 'system', title, `订单 ${shop.order_sn}：${text}`, link)
+}
+
+const returned = ({ shop }: Bought) => shop.refund !== undefined || stateOf(shop) > 0
+const words = ({ refund }: ShopOrder) => {
+  if (!refund) return '已退款'
+  if (refund.kind === 'money') return '等待商家处理'
+  return refund.back ? '退货已寄出，等待商家收货' : '请寄回商品并填写物流单号'
+}
+answer(refundedOrders, ({ world, user }, paging) => {
+  const all = paidBy(world, user).filter(returned)
+  const list = paged(all, paging, 20).map(({ shop }) => ({
+    order_id: shop.order_id,
+    order_sn: shop.order_sn,
+    _status: {
+      _type: shop.refund ? (-1 as const) : (-2 as const),
+      _title: words(shop),
+      _sends: shop.refund?.kind === 'goods' ? 1 : 0,
+    },
+    cartInfo: shop.items
+      .filter(({ refund }) => refund)
+      .map(({ num, image, name, price, sku }) => ({
+        cart_num: num,
+        productInfo: {
+          image,
+          store_name: name,
+          price: yuan(price),
+          ...(sku && { attrInfo: { suk: sku, price: yuan(price) } }),
+        },
+      })),
+    pay_price: yuan(shop.pay),
+  }))
+  return { list, count: all.length }
+})
+
+function sendable(world: World, user: Parameters<typeof own>[1], id: unknown): Bought {
+  const found = own(world, user, id)
+  if (found.shop.refund?.kind !== 'goods') throw refuse(400, '该订单没有进行中的退货')
+  return found
+}
+answer(returnParcel, ({ world, user }, id) => {
+  const { shop } = sendable(world, user, id)
+  const { name, number } = shop.refund!.back ?? { name: '', number: '' }
+  const receiver = `${merchantOf(world, shop).name} 售后部 0571-88000000\n浙江省金华市义乌市稠江街道物流园 6 号库`
+  return { delivery_name: name, delivery_id: number, receiver, couriers: COURIERS }
+})
+answer(sendBack, ({ world, user }, id, { delivery_name, delivery_id }) => {
+  const { shop } = sendable(world, user, id)
+  const number = String(delivery_id).trim()
+  if (!COURIERS.includes(delivery_name) || !/^[\w-]{6,30}$/.test(number)) throw refuse(400, '请填写正确的快递单号')
+  shop.refund!.back = { name: delivery_name, number }
+})
+
+/** The card of a refund in the service chat; it bears the number of its order. */
+answer(refundDetail, ({ world, user }, id) => {
+  const found = own(world, user, id)
+  const { shop } = found
+  const rows = recordOf(world, found).orderProduct.filter(({ is_refund }) => is_refund)
+  return {
+    refund_order_id: shop.order_id,
+    refund_order_sn: shop.order_sn,
+    status_time: moment(shop.refund?.time ?? found.order.created),
+    refund_num: sum(rows.map(({ product_num }) => product_num)),
+    refundProduct: rows.map(({ cart_info }) => ({ product: { cart_info } })),
+  }
+})

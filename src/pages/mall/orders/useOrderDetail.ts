@@ -1,0 +1,86 @@
+import { computed, ref } from 'vue'
+import { getUserInfo } from '@/api/account'
+import type { Amount } from '@/api/endpoint'
+import { getOrderDetail, type OrderRecord, orderDel, verifyCode } from '@/api/orders'
+import type { PayChannel } from '@/api/shared'
+import { mallOrder } from '@/components/checkout/mallOrder'
+import { useCheckout } from '@/components/checkout/useCheckout'
+import { useSend } from '@/composables/useSend'
+import { modal, toast } from '@/platform/dialogs'
+import { useLeave } from '@/platform/pages'
+import { globalData } from '@/store/global'
+import { refreshWindow } from './refreshWindow'
+import { useOrder } from './useOrder'
+import { useReceipt } from './useReceipt'
+
+const SHORT = 800
+
+/** A paid order with all that its buyer can do. */
+export function useOrderDetail() {
+  const isReturned = ref(false)
+  const code = ref('')
+  const { order_id, order, load } = useOrder(getOrderDetail, (loaded: OrderRecord) => {
+    if (loaded.status === -1) isReturned.value = true
+    if (loaded.order_type !== 1) return
+    verifyCode(order_id).then(
+      ({ data }) => {
+        code.value = data.qrcode
+      },
+      () => {},
+    )
+  })
+
+  const receipt = useReceipt(() => {
+    refreshWindow.reload()
+    return load()
+  })
+
+  const leave = useLeave()
+  const { run: remove } = useSend(
+    async (done?: string) => {
+      if (!done && !(await modal({ title: '提示', content: '确认取消该订单?' }))) return
+      const { message } = await orderDel(order_id)
+      refreshWindow.reload()
+      await toast(done ?? message, { duration: SHORT, ...(done && { icon: 'success' }) })
+      await leave()
+    },
+    { mask: true },
+  )
+
+  return { order_id, order, isReturned, code, receipt, remove, ...useRest(() => order.value) }
+}
+
+/** The final payment of a presale. */
+function useRest(order: () => OrderRecord | undefined) {
+  const balance = ref<Amount>(0)
+  const channels = computed((): PayChannel[] => [
+    { name: '微信支付', icon: 'public_icon_wechat_pay', value: 'wechat', title: '微信快捷支付', payStatus: 1 },
+    { name: '支付宝支付', icon: 'public_icon_alipay', value: 'alipay', payStatus: Number(globalData.alipay_open) },
+    {
+      name: '点券支付',
+      icon: 'public_icon_dq',
+      value: 'balance',
+      title: '可用点券:',
+      payStatus: Number(globalData.yue_pay_status),
+      number: balance.value,
+    },
+  ])
+  const checkout = useCheckout(
+    mallOrder(() => {
+      const goods = order()?.orderProduct[0]
+      const { product_type, store_name, product_id } = goods?.cart_info.product ?? {}
+      const facts = { product_type, product_name: store_name, product_id, product_num: goods?.product_num }
+      return { order_id: order()!.order_id, ...facts }
+    }, true),
+  )
+  function pay() {
+    getUserInfo().then(
+      ({ data }) => {
+        balance.value = data.now_money
+      },
+      () => {},
+    )
+    checkout.choosesChannel = true
+  }
+  return { channels, checkout, pay }
+}
