@@ -31,12 +31,11 @@ const partsOf = (world: World, user: User, wanted: [id: unknown, num: unknown][]
     if (!Number.isInteger(Number(num)) || Number(num) < 1) throw refuse(400, '兑换数量有误')
     totals.set(Number(id), (totals.get(Number(id)) ?? 0) + Number(num))
   }
-  return [...totals].flatMap(([id, num]) =>
-    taken(
-      all.filter(({ product_id }) => Number(product_id) === id),
-      num,
-    ),
-  )
+  return [...totals].flatMap(([id, num]) => {
+    const entries = all.filter(({ product_id }) => Number(product_id) === id)
+    const exact = entries.find((entry) => entry.num === num) // the row that was tapped
+    return taken(exact ? [exact] : entries, num)
+  })
 }
 
 answer(sellGoods, ({ world, user }, id, { num, product_key }) => {
