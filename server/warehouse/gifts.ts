@@ -1,4 +1,4 @@
-import { giftRecord, sendGift } from '../../src/api/warehouse.ts'
+import { giftRecord, giftSecretRecord, sendGift } from '../../src/api/warehouse.ts'
 import { moment } from '../core/clock.ts'
 import { control } from '../core/control.ts'
 import { answer, refuse, said } from '../core/endpoints.ts'
@@ -62,6 +62,9 @@ answer(giftRecord, ({ world, user }, query) => {
   })
   return { list, count: shown.length }
 })
+
+/** Card keys and tickets are told of by those who keep them; of other kinds there are none. */
+answer(giftSecretRecord, () => ({ list: [], count: 0 }))
 
 /** Somebody has given something: `{ kind }` "goods", "book" or "keys"; answers with its id. */
 control('gift', ({ world }, { kind = 'goods' }) => {

@@ -8,11 +8,12 @@ import { ORDER_STATUS } from '@/components/checkout/asking'
 import type { Open } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { toast, whileLoading } from '@/platform/dialogs'
-import { onAnswer, openPage, redirectPage, usePage } from '@/platform/pages'
+import { onAnswer, openPage, usePage } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
 import { tellFailure } from '@/services/notices'
 import { requireLogin } from '@/services/session'
 import { isOn } from '@/utils/values'
+import { leaveToWarehouse } from './leaving'
 
 const BALANCE = 'balance'
 const IN_WAREHOUSE = 'storeItem'
@@ -91,7 +92,7 @@ export function usePickupOrder() {
       ),
     paid: showResult,
     unpaid: showResult,
-    closed: () => redirectPage('pages/users/warehouse/warehouse', { pageType }),
+    closed: leaveToWarehouse,
   })
 
   function pay() {

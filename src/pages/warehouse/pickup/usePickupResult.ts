@@ -9,6 +9,7 @@ import { whileLoading } from '@/platform/dialogs'
 import { redirectPage, usePage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
 import { isOn } from '@/utils/values'
+import { leaveToWarehouse } from './leaving'
 
 type State = 'asking' | 'paid' | 'unpaid' | 'closed'
 
@@ -53,11 +54,10 @@ export function usePickupResult() {
     },
     { mask: '请稍等' },
   )
-  const leave = () => redirectPage('pages/users/warehouse/warehouse', { pageType: 1 })
 
   const action = computed(() => {
     if (state.value === 'unpaid') return { title: '重新支付', run: () => checkout.pay(truePayType) }
-    if (state.value !== 'paid') return { title: '返回', run: leave }
+    if (state.value !== 'paid') return { title: '返回', run: leaveToWarehouse }
     return { title: '查看订单', run: () => redirectPage('pages/users/order_list/index', { status: -1 }) }
   })
   return { state, facts, left, action, cancel }
