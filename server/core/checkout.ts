@@ -123,15 +123,19 @@ answer(groupOrderCheck, ({ world, user }, id) => {
   }
 })
 
+const PICKUP = { pay_type: 7, pay_type_name: '仓库提取' }
+
 answer(getPayOrder, ({ world, user }, id) => {
   const order = orderOf(world, user.uid, id)
+  const { product_id, isPickup } = about(world, order)
   return {
     paid: isPaid(order),
     pay_price: yuan(order.pay),
     pay_type: order.channel === 'balance' ? 0 : 1,
     pay_type_name: order.channel === 'balance' ? '点券支付' : '在线支付',
+    ...(isPickup && PICKUP),
     create_time: moment(order.created),
-    product_id: about(world, order).product_id,
+    product_id,
     activity_type: 0,
     orderList: [{ order_id: order.order_id }],
     give_coupon: [],

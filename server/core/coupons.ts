@@ -30,6 +30,8 @@ export interface Coupon {
   total: number
   left: number
   perBuyer: number
+  /** The users that the world begins with hold it. */
+  isGift?: true
 }
 
 /** A coupon in somebody's hands. */
@@ -91,9 +93,10 @@ export const coupons = slice(
     ),
 )
 
-/** The users that the world begins with hold the coupons that fit anywhere. */
+/** The users that the world begins with hold the coupons that fit anywhere, and what an area gives them. */
 export const holdings = slice('coupon_holdings', (world): Record<number, Holding> => {
-  const gifts = Object.values(users(world)).flatMap(({ uid }) => [501, 502, 503].map((coupon_id) => [uid, coupon_id]))
+  const all = Object.values(coupons(world)).flatMap(({ coupon_id, isGift }) => (isGift ? coupon_id : []))
+  const gifts = Object.values(users(world)).flatMap(({ uid }) => [501, 502, 503, ...all].map((id) => [uid, id]))
   return Object.fromEntries(
     gifts.map(([uid, coupon_id]) => holding(world, coupon_id!, uid!)).map((one) => [one.coupon_user_id, one]),
   )
@@ -131,7 +134,7 @@ export interface Goods {
   mer_id: number
 }
 /** The codes by which `range` names kinds of products. */
-const FAMILIES: Record<number, string> = { 6: '2', 7: '1', 9: '6', 11: '7' }
+const FAMILIES: Record<number, string> = { 0: '5', 6: '2', 7: '1', 9: '6', 11: '7' }
 
 export function fitsProduct(coupon: Coupon, goods: Goods): boolean {
   if (coupon.type === 3) return true

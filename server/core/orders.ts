@@ -61,6 +61,8 @@ export interface About {
   title: string
   num: number
   product_id: number
+  /** Goods out of the buyer's warehouse: only their postage is paid. */
+  isPickup?: boolean
   /** Stands on the payment page once it is paid. */
   thanks?: string
 }

@@ -53,7 +53,7 @@ export const users = slice('users', (world): Record<number, User> => {
     real_name: '林*',
     real_name_status: 1,
     wechat_id: 'xiaoman_cards',
-    own: { password: locked(PASSWORD) },
+    own: { password: locked(PASSWORD), pieces: 32 },
   } as const
   const people: Record<keyof typeof PHONES, Partial<User>> = {
     buyer,

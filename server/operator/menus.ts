@@ -29,6 +29,7 @@ export const menu = slice('menu', () =>
       ['fu_box', '吃鸡福盒', 'box', 'users/user_lucky_box/mine_lucky_box'],
       ['general', '赠送记录', 'truck', 'users/user_gift_record/index'],
       ['invite', '邀请有奖', 'invite', 'share/index'],
+      ['general', '退款/售后', 'orders', 'users/user_return_list/index'],
       ['general', '收藏/关注', 'favourite', 'users/user_collcetion/index'],
       ['general', '收藏商品', 'shop', 'users/user_goods_collection/index'],
       ['general', '我喜欢的', 'like', 'users/my_like/index'],

@@ -167,12 +167,19 @@ export function number(world: World, order: GoodsOrder): void {
 
 export const countOf = ({ items }: ShopOrder) => sum(items.map(({ num }) => num))
 
-function about(world: World, { shops }: GoodsOrder): About {
+function about(world: World, order: GoodsOrder): About {
+  const { shops } = order
   const [first] = shops
   const [goods] = first!.items
   const num = sum(shops.map(countOf))
   const title = num > 1 ? `${goods!.name} 等${num}件` : goods!.name
-  return { shop: merchantOf(world, first!).name, title, num, product_id: goods!.product_id }
+  return {
+    shop: merchantOf(world, first!).name,
+    title,
+    num,
+    product_id: goods!.product_id,
+    isPickup: sellerOf(order).isPickup,
+  }
 }
 
 export interface Bought {

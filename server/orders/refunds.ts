@@ -39,24 +39,32 @@ function most(shop: ShopOrder, num?: number): number {
 
 function open(world: World, user: Parameters<typeof own>[1], id: unknown): Bought {
   const found = own(world, user, id)
-  const { shop } = found
+  const { shop, order } = found
   if (shop.refund) throw refuse(400, '该订单正在退款中')
   if (!OPEN.includes(shop.status) || !shop.items.some(({ num, refunded }) => num > refunded)) {
     throw refuse(400, '该订单当前不能申请售后')
   }
+  // The buyer's own goods come back into the warehouse only while they are still there.
+  if (most(shop) <= 0 || (sellerOf(order).isPickup && shop.status)) throw refuse(400, '该订单没有可退的金额')
   return found
 }
+
+/** Several of one kind; a pickup goes back as a whole. */
+const isByPiece = ({ order, shop }: Bought) => shop.items.length === 1 && !sellerOf(order).isPickup
 
 answer(refundReasons, () => REASONS)
 answer(refundable, ({ world, user }, id) => {
   const found = open(world, user, id)
   const { shop, order } = found
+  const [{ num, refunded }] = shop.items as [Item]
+  const isCounted = isByPiece(found)
   return {
     order_id: shop.order_id,
     mer_id: shop.mer_id,
     product: recordOf(world, found).orderProduct.filter(({ refund_num }) => refund_num > 0),
     order_status: shop.activity,
-    type: shop.items.length === 1 ? 1 : 0,
+    type: isCounted ? 1 : 0,
+    ...(isCounted && { prices: Array.from({ length: num - refunded }, (_, at) => yuan(most(shop, at + 1))) }),
     status: shop.status,
     refund_price: yuan(most(shop)),
     total_point: order.points,
@@ -64,9 +72,9 @@ answer(refundable, ({ world, user }, id) => {
 })
 
 answer(applyRefund, ({ world, user }, id, request) => {
-  const { shop } = open(world, user, id)
+  const { shop, order } = open(world, user, id)
   const [only] = shop.items
-  const isPart = shop.items.length === 1 && request.num !== undefined
+  const isPart = isByPiece({ order, shop }) && request.num !== undefined
   const nums = isPart ? [Number(request.num)] : shop.items.map(({ num, refunded }) => num - refunded)
   if (isPart && !(Number.isInteger(nums[0]) && nums[0]! >= 1 && nums[0]! <= only!.num - only!.refunded)) {
     throw refuse(400, '退款件数有误')
@@ -136,7 +144,6 @@ answer(refundedOrders, ({ world, user }, paging) => {
   const all = paidBy(world, user).filter(returned)
   const list = paged(all, paging, 20).map(({ shop }) => ({
     order_id: shop.order_id,
-    order_sn: shop.order_sn,
     _status: {
       _type: shop.refund ? (-1 as const) : (-2 as const),
       _title: words(shop),

@@ -162,16 +162,19 @@ function buyersOrders(world: World, user: User): GoodsOrder[] {
 /** What the staffed shop has sold to others in two months: its statistics need days. */
 function soldBefore(world: World, buyers: User[]): GoodsOrder[] {
   const chance = (below: number) => Math.floor(world.random() * below)
+  const unpaid = { state: 'unpaid', paid: 0, channel: '', payUntil: world.now() + 2 * DAY } as const
+  const newest: [Partial<Order>, ShopOrder][] = [
+    [{}, shop(STAFFED, [{ ...goods(3), refund: 1 }], asked(world, 990))],
+    [unpaid, shop(STAFFED, [goods(7), goods(0)], { postage: 800 })],
+    [{ ...unpaid, channel: 'offline' }, shop(STAFFED, [goods(1, 2)], { mark: '到店付现金' })],
+  ]
   return Array.from({ length: 110 }, (_, at) => {
     const days = at < 8 ? at / 9 : (at - 7) * 0.58 + world.random() / 3
     const items = [goods(chance(GOODS.length), 1 + chance(2)), ...(chance(3) ? [] : [goods(chance(GOODS.length))])]
-    const state = days < 1.5 ? {} : sentBy(world, days - 1, days < 5 ? undefined : days - 4)
-    const more = at === 1 ? { ...asked(world, 990), items: [{ ...goods(3), refund: 1 as const }] } : {}
-    const offline =
-      at === 3 ? ({ state: 'unpaid', paid: 0, channel: 'offline', payUntil: world.now() + 2 * DAY } as const) : {}
-    const open = at === 2 ? ({ state: 'unpaid', paid: 0, channel: '', payUntil: world.now() + 20 * HOUR } as const) : {}
-    const sold = shop(STAFFED, items, { postage: chance(2) * 800, ...state })
-    return ordered(world, buyers[at % buyers.length]!, { days, ...offline, ...open }, [{ ...sold, ...more }])
+    const sent = days < 1.5 ? {} : sentBy(world, days - 1, days < 5 ? undefined : days - 4)
+    const usual = [{}, shop(STAFFED, items, { postage: chance(2) * 800, ...sent })] as const
+    const [more, sold] = newest[at] ?? usual
+    return ordered(world, buyers[at % buyers.length]!, { days, ...more }, [sold])
   })
 }
 

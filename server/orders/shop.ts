@@ -24,7 +24,7 @@ import { type User, users } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import type { Bought, ShopOrder } from './records.ts'
 import { agree, refuseIt } from './refunds.ts'
-import { dispatch, handOut, shopsOrders } from './state.ts'
+import { bought, dispatch, handOut, shopsOrders } from './state.ts'
 import { salesOf } from './statistics.ts'
 import { COURIERS } from './tracking.ts'
 import { goodsTotal, payTypeOf, recordOf } from './views.ts'
@@ -120,7 +120,15 @@ function recordFor(world: World, one: Bought): ShopOrderRecord {
   }
 }
 
-answer(shopOrder, ({ world, user }, id) => recordFor(world, one(world, user, id)))
+/** The buyer may look at his own, by a link in the service chat; the shop's notes are not for him. */
+answer(shopOrder, ({ world, user }, id) => {
+  const isBuyers = ({ order, shop }: Bought) => order.uid === user.uid && shop.order_id === Number(id)
+  const own = bought(world).find(isBuyers)
+  if (!own || merchantsRunBy(world, user).some(({ mer_id }) => mer_id === own.shop.mer_id)) {
+    return recordFor(world, one(world, user, id))
+  }
+  return { ...recordFor(world, own), remark: '', goname: 'looks' as const }
+})
 
 answer(shopOrders, ({ world, user }, { status, keyword, ...paging }) => {
   const word = String(keyword ?? '').trim()

@@ -25,6 +25,14 @@ interface PickupOrder extends GoodsOrder {
   parts: { id: number; num: number }[]
 }
 const carts = cartsOf<PickupCart>('pickup')
+/** The mall's page of goods makes a cart of its own, also for those that the buyer has already. */
+const mallCarts = cartsOf<PickupCart>('mall')
+
+function cartOf(world: World, { uid }: User, id: unknown): PickupCart {
+  const found = [...carts.all(world), ...mallCarts.all(world)].find(({ cart_id }) => cart_id === Number(id))
+  if (found?.uid !== uid) throw notMine('购物信息已失效，请重新选择')
+  return found
+}
 
 sells<PickupOrder>('pickup', {
   isPickup: true,
@@ -75,7 +83,7 @@ interface Line {
 /** What the carts take, each from its own entry first. */
 function linesOf(world: World, user: User, ids: unknown): Line[] {
   return [ids].flat().map((id) => {
-    const { product_id, store_id, num, unique } = carts.own(world, user, id)
+    const { product_id, store_id, num, unique } = cartOf(world, user, id)
     const entries = held(world, user, product_id).sort((a, b) => Number(b.id === store_id) - Number(a.id === store_id))
     if (!entries.length) throw refuse(400, '该商品已不在仓库中，请重新选择')
     const { product } = entries[0]!
@@ -102,8 +110,9 @@ function parcels(lines: Line[], province = ''): ShopOrder[] {
   })
 }
 
-answer(checkOrder, ({ world, user }, { cart_id, address_id }) => {
-  const ordered = orderOfCart(world, carts.own(world, user, cart_id).cart_id) as PickupOrder | undefined
+answer(checkOrder, ({ world, user }, { cart_id, address_id, pay_type }) => {
+  if (pay_type !== 'storeItem') throw notMine('购物信息已失效，请重新选择')
+  const ordered = orderOfCart(world, cartOf(world, user, [cart_id].flat()[0]).cart_id) as PickupOrder | undefined
   const address = addresses(world)[Number(address_id)]
   const province = address?.uid === user.uid ? address.province : ''
   const shops = ordered?.shops ?? parcels(linesOf(world, user, cart_id), province)
@@ -140,12 +149,13 @@ for (const [endpoint, isOurs] of [
 ] as const) {
   answer(endpoint, (call, request) => {
     const { world, user } = call
-    const ids = [request.cart_id].flat().map((id) => carts.own(world, user, id).cart_id)
+    const ids = [request.cart_id].flat().map((id) => cartOf(world, user, id).cart_id)
     // Other checkouts than the warehouse's own know no postage: the balance pays it.
-    const pay_type = 'true_pay_type' in request ? request.true_pay_type : 'balance'
+    const isOwn = 'true_pay_type' in request
+    const pay_type = isOwn ? request.true_pay_type : 'balance'
     return checkOut<PickupOrder>('pickup', call, { pay_type }, ids, () => {
       const lines = linesOf(world, user, ids)
-      if (lines.some((line) => isOfficial(line) !== isOurs)) throw refuse(400, '请分别提取官方与卡社的商品')
+      if (isOwn && lines.some((line) => isOfficial(line) !== isOurs)) throw refuse(400, '请分别提取官方与卡社的商品')
       const address = addressOf(world, user, request.address_id)
       const shops = parcels(lines, address.province)
       const marks = request.mark as Record<string, string>

@@ -63,7 +63,7 @@ export const appleLogin = post<
 export const authTarvel = post<(record: Record<string, unknown>) => Record<string, unknown>>('tarvel/authTarvel', guest)
 export const getPhone =
   post<(grant: { code: string; encryptedData: string; iv: string }) => { phoneNumber: string }>('auth/mp_phone')
-export type SmsPurpose = 'login' | 'change_pwd' | 'accountCancel' | 'withdraw'
+export type SmsPurpose = 'login' | 'change_pwd' | 'accountCancel' | 'withdraw' | 'intention'
 /** Asks for an SMS code; the first two purposes need a captcha. */
 export const registerVerify = post<(ask: { phone: string; type: SmsPurpose; key?: string; code?: string }) => void>(
   'auth/verify',

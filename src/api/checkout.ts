@@ -385,6 +385,8 @@ export interface PointsPurchase {
   is_random_select_fu_box?: 0 | 1
   /** The period of a team break; an empty text when there is none. */
   schedule_id?: Id
+  /** `unique` of the chosen variant of goods. */
+  product_attr_unique?: string
 }
 
 export const buyStoreItem = post<(purchase: PointsPurchase) => { order_id: Id }>('store/product/buy')

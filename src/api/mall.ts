@@ -20,6 +20,8 @@ export const getCategoryList = get<() => MallCategory[]>('store/product/mallCate
 export interface MallQuery extends Paging {
   /** The category. */
   pid?: Id
+  /** The shop. */
+  mer_id?: Id
   keyword?: string
   order?: string
   /** The range of points. */
@@ -80,8 +82,63 @@ export interface ShopRow {
   recommend?: Pick<MallGoods, 'product_id' | 'image' | 'price'>[]
 }
 
+/** What many search for. */
+export const getHotWords = get<() => { keyword: string }[]>('common/hot_keyword', guest)
+
 export const storeListApi =
-  get<(query: Paging & { keyword?: string }) => { list: ShopRow[] }>('store/merchant/shopList')
+  get<(query: Paging & { keyword?: string; order?: string }) => { list: ShopRow[] }>('store/merchant/shopList')
+
+export interface ShopCard {
+  mer_id: Id
+  mer_name: string
+  mer_avatar: string
+  mer_banner?: string
+  care_count: number
+  /** The user follows it. */
+  care: boolean
+  mer_info: string
+  mer_address: string
+  lat?: Amount
+  long?: Amount
+  service_phone: string
+  create_time: string
+  /** Out of 5. */
+  product_score: Amount
+  /** The picture of its code. */
+  contact_code?: string
+}
+export const getShopCard = get<(merchant: Id) => ShopCard>('store/merchant/detail/:id', guest)
+
+// Becoming a merchant
+
+export interface Application {
+  enterprise_name: string
+  user_name: string
+  phone: string
+  yanzhengma: string
+  merchant_category_id: Id
+  mer_type_id?: Id
+  /** Paths of the licence's pictures. */
+  images: string[]
+}
+export const getApplicationChoices =
+  get<
+    () => {
+      categories: { merchant_category_id: Id; category_name: string }[]
+      types: { mer_type_id: Id; type_name: string }[]
+    }
+  >('merchant/intention/choices')
+export const applyAsMerchant = post<(application: Application) => void>('merchant/intention/create')
+
+export interface ApplicationRecord {
+  mer_intention_id: Id
+  mer_name: string
+  create_time: string
+  fail_msg?: string
+  /** 0 in review, 1 passed, 2 refused. */
+  status: number
+}
+export const getApplications = get<(paging: Paging) => { list: ApplicationRecord[] }>('merchant/intention/lst')
 
 // Goods
 
@@ -99,6 +156,19 @@ export interface ProductSku {
   price?: Amount
   sell_price?: Amount
   image?: string
+}
+
+export interface Review {
+  avatar: string
+  nickname: string
+  star: number
+  /** Out of 5. */
+  rate: Amount
+  create_time: string
+  sku?: string
+  comment: string
+  pics?: string[]
+  merchant_reply_content?: string
 }
 
 export interface ProductDetail {
@@ -149,7 +219,8 @@ export interface ProductDetail {
   temp?: { name: string; info: string }
   guarantee?: { template_name: string }
   guaranteeTemplate?: { image?: string; guarantee_name: string; guarantee_info?: string }[]
-  topReply?: Plain
+  /** The review that stands first. */
+  topReply?: Review
   erp_product_id?: Id
   /** The reward for sharing. */
   priceName?: string

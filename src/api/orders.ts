@@ -176,8 +176,9 @@ export interface Refundable {
   type: number
   /** 0: not shipped yet, so that the postage comes back too. */
   status: number
-  /** The most that can come back. */
+  /** The most that can come back; with `type` 1 `prices` tells it for one piece, for two and so on. */
   refund_price: Amount
+  prices?: Amount[]
   total_point: Amount
 }
 export const refundable = get<(orderId: Id) => Refundable>('order/refund/product/:id')
@@ -198,7 +199,6 @@ export const applyRefund = post<(orderId: Id, request: RefundRequest) => void>('
 /** An order in the list of refunds. */
 export interface ReturnedOrder {
   order_id: Id
-  order_sn: string
   /** -1 under way, -2 refunded; `_title` says it in words, and `_sends` 1 that the buyer may send the goods back. */
   _status: { _type: -1 | -2; _title: string; _sends: Switch }
   cartInfo: {

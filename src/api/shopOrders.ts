@@ -9,6 +9,8 @@ export interface ShopOrderRecord {
   title: string
   /** What can be done with it: 0 change the price while it is unpaid, 1 ship it, -1 pay it back. */
   types: 0 | 1 | -1
+  /** "looks": for the buyer, who can't change anything. */
+  goname?: 'looks'
   create_time: string
   /** The shop's note; with `is_told` 1 the buyer reads it too. */
   remark: string
@@ -95,8 +97,12 @@ export interface OrderDay {
   total: number
   pay_price: Amount
 }
-/** Both days are counted; `before` sums up as many days before them. */
+/** Both days are counted; `before` sums up as many days before them, and a single day is told by its hours too. */
 export const orderStatistics =
-  get<(period: { start: string; end: string }) => { list: OrderDay[]; before: Omit<OrderDay, 'day'> }>(
-    'admin/order/statistics',
-  )
+  get<
+    (period: { start: string; end: string }) => {
+      list: OrderDay[]
+      hours?: OrderDay[]
+      before: Omit<OrderDay, 'day'>
+    }
+  >('admin/order/statistics')

@@ -177,7 +177,8 @@ export const giftSecretRecord =
 // Pieces and their merges
 
 /** Pays with pieces. */
-export const exchangePiece = post<(exchange: { product_id: Id; num?: number }) => void>('store/product/exchange')
+export const exchangePiece =
+  post<(exchange: { product_id: Id; num?: number; product_attr_unique?: string }) => void>('store/product/exchange')
 export const getPieceMergeLogInfo = get<(query: Plain) => Plain>('store/product/manghe/merge_log')
 export const getPieceMergeOpenLog = get<(query: Plain) => Plain>('store/product/manghe/open_log', guest)
 export const getPieceList = get<(query: Plain) => Plain>('store/product/piece/list', guest)

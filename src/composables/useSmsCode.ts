@@ -19,7 +19,7 @@ export function codeProblem(code: string): string | undefined {
 
 interface Request {
   phone: string
-  type: 'login' | 'change_pwd' | 'accountCancel' | 'withdraw'
+  type: 'login' | 'change_pwd' | 'accountCancel' | 'withdraw' | 'intention'
   /** Answer of a picture captcha, for the purposes that have one. */
   key?: string
   code?: string

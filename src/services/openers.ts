@@ -125,6 +125,7 @@ export async function openGoods(item: GoodsLink): Promise<boolean> {
   const { product_id: id, origin, isCheck, payType, product_key, sell_price, manghe_id } = item
   const kind = String(item.product_type)
   if (isOn(item.is_manghe)) return true
+  keepPreview('goods', id, item)
   if (item.isFromMangheDetail) await openPage('pages/manghe/goodsDetail/singleImg', { id, origin })
   else if (item.isFromMangheOpen) {
     const query = { id, isCheck, payType, product_key, sell_price, manghe_id }

@@ -27,3 +27,12 @@ interface Priced {
 /** Goods whose price the operator keeps back show a mark in its place; `money` leaves such texts as they are. */
 export const hidePrice = <T extends Priced>(goods: T): T =>
   isOn(goods.is_hide_price) ? { ...goods, price: '???', ot_price: '???' } : goods
+
+/** What kind of merchant sells something, in a word. */
+export const sellerKind = ({
+  type_name,
+  is_trader,
+}: {
+  type_name?: string
+  is_trader?: Switch | boolean
+} = {}): string => type_name || (isOn(is_trader) ? '自营' : '')

@@ -1,5 +1,6 @@
-import type { CouponChoice, OrderCheckAmounts, OrderCheckGroup } from '@/api/checkout'
+import type { CouponChoice, OrderCheckAmounts, OrderCheckGroup, ProductCoupons } from '@/api/checkout'
 import type { Id } from '@/api/endpoint'
+import type { CouponUserRecord } from '@/api/shared'
 import { add, money, sub } from './money'
 import { sameId } from './values'
 
@@ -30,12 +31,25 @@ function withoutCoupon({ pay_price, coupon_price, total_price, postage_price, pu
   return sub(add(total_price ?? 0, postage_price ?? 0), purchase_discount ?? 0)
 }
 
+/** What the server has put in by itself stays; of those to choose from a coupon for listed goods pays for the first of them. */
+function productCoupons({ list = [], coupon = [], order }: OrderCheckGroup, chosen?: CouponUserRecord): ProductCoupons {
+  const isOffered = (id: unknown) => coupon.some(({ coupon_user_id }) => sameId(coupon_user_id, id))
+  const kept = Object.entries(order.use_coupon_product ?? {}).filter(([, id]) => !isOffered(id))
+  if (Number(chosen?.coupon?.type) === 1) {
+    const isListed = (id: Id) => chosen!.product?.some(({ product_id }) => sameId(product_id, id))
+    const line = list.find(({ product_id }) => isListed(product_id)) ?? list[0]
+    if (line) kept.push([String(line.product_id), chosen!.coupon_user_id])
+  }
+  return kept.length ? Object.fromEntries(kept) : []
+}
+
 /** The merchant's part of an order with another coupon, or with none. */
 export function withCoupon(entry: OrderCheckGroup, chosenId?: Id): OrderCheckGroup {
   const coupon = (entry.coupon ?? []).map((row) => ({ ...row, checked: sameId(row.coupon_user_id, chosenId) }))
   const chosen = coupon.find((row) => row.checked)
   const total = entry.order.total_price ?? 0
   const value = Math.min(Number(chosen?.coupon_price ?? 0), Number(total))
+  const pay = sub(withoutCoupon(entry.order), value)
   return {
     ...entry,
     coupon,
@@ -45,7 +59,9 @@ export function withCoupon(entry: OrderCheckGroup, chosenId?: Id): OrderCheckGro
       coupon_old_price: chosen?.coupon_price ?? 0,
       use_min_price: chosen?.use_min_price ?? 0,
       use_store_coupon: chosen && value > 0 ? chosen.coupon_user_id : 0,
-      pay_price: money(Math.max(0, sub(withoutCoupon(entry.order), value))),
+      use_coupon_product: productCoupons(entry, chosen),
+      pay_price: money(Math.max(0, pay)),
+      org_price: money(Math.max(0, sub(pay, entry.order.postage_price ?? 0))),
     },
   }
 }

@@ -41,3 +41,9 @@ export function baseDecode(text: string): string {
     return ''
   }
 }
+
+/** As the operator's server sees it: what it refuses in a remark. */
+export function hasEmoji(text = ''): boolean {
+  if (text.length === 1) return /[\u2100-\u27ff\u2b05-\u2b07\u2934\u2935\u3297-\u3299©®〽〰⭕⬜⬛⭐]/.test(text)
+  return /[\u{1d000}-\u{1f77f}]|.\u20e3/su.test(text)
+}

@@ -2,7 +2,6 @@ import { activityList } from '@/api/activities'
 import { type GroupOrderCheck, groupOrderCheck, presellOrderPay } from '@/api/checkout'
 import type { Id, Switch } from '@/api/endpoint'
 import { whileLoading } from '@/platform/dialogs'
-import { isBuilt } from '@/platform/pages'
 import { ERP_ACTION, erpTrigger } from '@/services/analytics'
 import { staticonEventPurchase, staticPay } from '@/services/deviceBridge'
 import { uid } from '@/store/app'
@@ -28,7 +27,13 @@ const WAREHOUSE = 'pages/users/warehouse/warehouse' // where blind boxes are ope
  * For pages with unpaid orders of the mall: `useCheckout(mallOrder(() => chosen.value))`. An order's own page pays the rest
  * of a presale.
  */
-export function mallOrder(chosen: () => MallOrder | undefined, isPresale = false): CheckoutSettings<MallOrder> {
+export function mallOrder(
+  chosen: () => MallOrder | undefined,
+  isPresale = false,
+  origin: 'order_list' | 'order_pay' = 'order_list',
+): CheckoutSettings<MallOrder> {
+  // From the list of orders that follows a checkout, back leads on to "我的".
+  const fromPage = origin === 'order_pay' ? { fromPage: origin } : {}
   const checks = new Map<Id, GroupOrderCheck>()
 
   const isBlindBox = ({ product_id }: MallOrder) =>
@@ -53,21 +58,28 @@ export function mallOrder(chosen: () => MallOrder | undefined, isPresale = false
     async paid(order, open) {
       const checked = checks.get(order.order_id)
       if (checked) {
-        report(order, checked)
-        return isOn(checked.collageOrder?.is_manghe) ? open(WAREHOUSE) : open(ORDERS, { status: 1 })
+        report(order, checked, origin)
+        const isBox = isOn(checked.collageOrder?.is_manghe) || isOn(order.note?.is_manghe)
+        return isBox ? open(WAREHOUSE) : open(ORDERS, { status: 1, ...fromPage })
       }
-      const isBox = await whileLoading(() => isBlindBox(order.note!), '加载中...')
+      const { is_manghe, product_type, product_name, product_id, product_num } = order.note!
+      const isBox = isOn(is_manghe) || (await whileLoading(() => isBlindBox(order.note!), '加载中...'))
       if (isBox) return open(WAREHOUSE)
-      return isBuilt(RESULT) ? open(RESULT, { order_id: order.order_id, payType: 7 }) : open(ORDERS, { status: 1 })
+      const goods = { product_type, product_name, product_id, product_num }
+      return open(RESULT, { order_id: order.order_id, payType: order.channel, ...goods })
     },
     unpaid(order, open) {
-      report(order, checks.get(order.order_id))
-      return open(ORDERS)
+      report(order, checks.get(order.order_id), origin)
+      return open(ORDERS, fromPage)
     },
   }
 }
 
-function report({ order_id, channel, note }: PaidOrder<MallOrder>, checked?: GroupOrderCheck) {
+function report(
+  { order_id, channel, note }: PaidOrder<MallOrder>,
+  checked: GroupOrderCheck | undefined,
+  origin: string,
+) {
   const { product_id, product_type, product_name, product_num, is_manghe, erp_product_id } = note!
   const isPaid = isOn(checked?.paid)
   const isBox = isOn(isPaid ? checked?.collageOrder?.is_manghe : is_manghe)
@@ -77,7 +89,7 @@ function report({ order_id, channel, note }: PaidOrder<MallOrder>, checked?: Gro
     is_mh: isBox ? 1 : 0,
     product_id,
     erp_id: isBox ? `rkbox_${product_id}` : isPaid ? checked?.erp_product_id : erp_product_id,
-    origin: 'order_list',
+    origin,
   })
   if (!checked || !isPaid) return
   const price = checked.pay_price

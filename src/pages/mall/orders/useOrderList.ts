@@ -11,6 +11,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { useRetries } from '@/composables/useRetries'
 import { onShow } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
+import { readOrders } from '@/utils/orderCodes'
 import { refreshWindow } from './refreshWindow'
 import { reportToday } from './reports'
 
@@ -36,8 +37,8 @@ export function useOrderList(first: number) {
   const list = usePagedList<Row>({ limit: 20, keepRows: false, load: (page, limit) => insist(() => load(page, limit)) })
   async function load(page: number, limit: number): Promise<Row[]> {
     const asked = tab.value
-    if (asked === UNPAID) return (await groupOrderList({ page, limit })).data.list ?? []
-    const rows = (await getOrderList({ status: asked - 1, page, limit })).data.list ?? []
+    if (asked === UNPAID) return readOrders((await groupOrderList({ page, limit })).data.list ?? [])
+    const rows = readOrders((await getOrderList({ status: asked - 1, page, limit })).data.list ?? [])
     if (page === 1) reportToday(rows, asked)
     return rows
   }

@@ -1,0 +1,63 @@
+import { ask, expect, loggedIn, payOutside, stateOf, test, top } from './world'
+
+interface Entry {
+  uid: number
+  product_id: number
+  num: number
+  product: { store_name: string }
+}
+
+test('goods are found on their shelf, chosen and exchanged, and lie in the warehouse', async ({ page }) => {
+  const { user } = await loggedIn(page)
+  await page.goto('/pages/goods_cate/goods_cate')
+  await top(page).getByRole('button', { name: '球迷周边' }).click()
+  await top(page).getByRole('button', { name: 'T 恤' }).click()
+  await top(page)
+    .getByRole('button', { name: /短袖 T 恤/ })
+    .click()
+
+  await top(page)
+    .getByRole('button', { name: /^9900\s*积分兑换/ })
+    .click()
+  const sheet = top(page).getByRole('dialog')
+  await sheet.getByRole('radio', { name: /^L/ }).click()
+  await expect(sheet.getByRole('button', { name: '到货通知' })).toBeVisible()
+  await sheet.getByRole('radio', { name: 'XL' }).click()
+  await sheet.getByRole('button', { name: /^9900\s*积分兑换/ }).click()
+  await expect(top(page).getByText('兑换成功,请前往仓库提取或使用！')).toBeVisible()
+
+  const all = Object.values(await stateOf<Record<string, Entry>>(page, 'warehouse'))
+  const own = all.find(({ uid, product_id }) => Number(uid) === user.uid && Number(product_id) === 8020)
+  expect(own?.product.store_name).toContain('云白 XL')
+  await page.goBack()
+  await expect(top(page).locator('.goods-actions')).toContainText('2700')
+})
+
+test('the price on the button is what is paid, and the order is with its merchant', async ({ page }) => {
+  const { token } = await loggedIn(page)
+  const goods = { product_id: 8003, cart_num: 1, product_attr_unique: '8003v1', is_new: 1, product_type: 0 }
+  const { cart_id } = await ask<{ cart_id: number }>(page, '/api/user/cart/create', goods, token)
+  await page.goto(`/pages/users/order_confirm/order_pay?cartId=${cart_id}`)
+  const bar = top(page).locator('.order-bar')
+  await expect(bar).toContainText('￥153.00')
+
+  await top(page)
+    .getByRole('button', { name: /^优惠券/ })
+    .click()
+  await top(page).getByRole('dialog').getByText('商城通用券').click()
+  await expect(bar).toContainText('￥158.00')
+  await top(page).getByRole('button', { name: '增加' }).click()
+  await expect(bar).toContainText('￥326.00')
+  await top(page).getByPlaceholder('选填备注信息').fill('送人的，请包好')
+
+  await bar.getByRole('button', { name: '立即结算' }).click()
+  await expect(top(page).locator('.checkout-amount')).toContainText('326.00')
+  await payOutside(page, bar.getByRole('button', { name: '确认支付' }), '已支付')
+  await page.getByRole('alertdialog').getByRole('button').last().click()
+  await expect(top(page)).toHaveAttribute('data-route', /order_list/)
+  const order = top(page).getByRole('article').first()
+  await expect(order).toContainText('九宫格收藏册 真皮款')
+  await order.getByRole('button', { name: '查看详情' }).click()
+  await expect(top(page).getByText('￥326.00')).toBeVisible()
+  await expect(top(page).getByText('送人的，请包好')).toBeVisible()
+})

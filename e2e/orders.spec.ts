@@ -1,0 +1,49 @@
+import { expect, loggedIn, test, top } from './world'
+
+test('an order is cheapened, paid, shipped, followed and received', async ({ page, browser, baseURL, world }) => {
+  const shop = await browser.newContext({ baseURL, viewport: page.viewportSize() })
+  await shop.addCookies([{ name: 'world', value: world, url: baseURL! }])
+  const staff = await shop.newPage()
+  await loggedIn(staff, '13600000000')
+  await loggedIn(page)
+
+  await test.step('the merchant lowers the price of an unpaid order', async () => {
+    await staff.goto('/pages/admin/orderList/index?status=unpaid')
+    await top(staff).locator('article').filter({ hasText: '共1件 ￥1280.00' }).click()
+    await top(staff).getByRole('button', { name: '一键改价' }).click()
+    await top(staff).getByRole('textbox', { name: '金额' }).fill('1200')
+    await top(staff).getByRole('button', { name: '保存' }).click()
+    await expect(top(staff).getByText('￥1200.00').first()).toBeVisible()
+  })
+
+  await test.step('the buyer sees it and pays', async () => {
+    await page.goto('/pages/users/order_list/index')
+    const order = top(page).locator('article').filter({ hasText: '￥1248.90' })
+    await order.getByRole('button', { name: '立即付款' }).click()
+    await top(page).getByRole('radio', { name: '点券支付' }).click()
+    await top(page).getByRole('button', { name: '立即支付' }).click()
+    await expect(page.getByText('购买成功')).toBeVisible()
+  })
+
+  await test.step('the merchant ships it', async () => {
+    await staff.goto('/pages/admin/orderList/index')
+    await top(staff).locator('article').filter({ hasText: '￥1200.00' }).getByRole('button', { name: '去发货' }).click()
+    await top(staff).getByPlaceholder('填写快递单号').fill('SF2026123456')
+    await top(staff).getByRole('button', { name: '确认提交' }).click()
+    await expect(staff.getByText('发货成功')).toBeVisible()
+  })
+
+  await test.step('the buyer follows the parcel and confirms that it is there', async () => {
+    await page.goto('/pages/users/order_list/index?status=2')
+    const order = top(page).locator('article').first()
+    await expect(order).toContainText('星河系列')
+    await order.getByRole('button', { name: '查看物流' }).click()
+    await expect(top(page).getByText('SF2026123456')).toBeVisible()
+    await expect(top(page).locator('li').first()).toContainText('等待快递员')
+    await page.goBack()
+    await order.getByRole('button', { name: '确认收货' }).click()
+    await top(page).getByRole('button', { name: '确定收货' }).click()
+    await expect(top(page).locator('article').filter({ hasText: '星河系列' })).toHaveCount(0)
+  })
+  await shop.close()
+})

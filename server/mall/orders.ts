@@ -1,0 +1,169 @@
+import { type OrderCreateRequest, orderCreateNoVerify } from '../../src/api/checkout.ts'
+import { addressOf } from '../core/addresses.ts'
+import { checkOut } from '../core/checkout.ts'
+import { configuration } from '../core/config.ts'
+import { answer, refuse } from '../core/endpoints.ts'
+import { store } from '../core/holdings.ts'
+import { merchantOf } from '../core/merchants.ts'
+import { balance, cents, earn, spend, sum } from '../core/money.ts'
+import { type Order, payable } from '../core/orders.ts'
+import { type User, users } from '../core/users.ts'
+import type { World } from '../core/world.ts'
+import { type GoodsOrder, type Item, parcel, type ShopOrder, sells } from '../orders/records.ts'
+import { cartsIn, linesOf, presaleOf } from './carts.ts'
+import { goodsOf, variantOf } from './goods.ts'
+import { byMerchant, isReached, type Line, partOf, priceOf, worthOf } from './pricing.ts'
+import { warehouseProduct } from './views.ts'
+
+/** Goods that money buys: the merchants' orders take over from here. */
+
+interface Chosen {
+  product_id: number
+  unique: string
+  num: number
+}
+interface Held {
+  /** Out of the stock while the order lives. */
+  chosen: Chosen[]
+  /** Paid with points, by shop. */
+  points_off: number[]
+}
+type MallOrder = GoodsOrder & Held
+type BoxOrder = Order & Held
+
+function takeStock(world: World, { chosen }: Held, sign: 1 | -1): void {
+  for (const { product_id, unique, num } of chosen)
+    variantOf(goodsOf(world, product_id), unique)![1].stock -= sign * num
+}
+const buyerOf = (world: World, { uid }: Order) => users(world)[uid]
+
+/** What an order takes when it is placed goes back when it is closed. */
+const holding = {
+  placed(world: World, order: Order & Held) {
+    takeStock(world, order, 1)
+    spend(world, buyerOf(world, order)!, 'points', sum(order.points_off), '订单抵扣')
+  },
+  closed(world: World, order: Order & Held) {
+    takeStock(world, order, -1)
+    const buyer = buyerOf(world, order)
+    if (buyer) earn(world, buyer, 'points', sum(order.points_off), '抵扣退回')
+  },
+}
+
+sells<MallOrder>('goods', {
+  ...holding,
+  returned(world, order, shop) {
+    const at = order.shops.indexOf(shop)
+    const buyer = buyerOf(world, order)
+    if (buyer) earn(world, buyer, 'points', order.points_off[at] ?? 0, '抵扣退回')
+    order.points_off[at] = 0
+  },
+})
+
+payable<BoxOrder>('box', {
+  ...holding,
+  paid(world, order) {
+    for (const { product_id, num } of order.chosen) {
+      store(world, order.uid, warehouseProduct(world, goodsOf(world, product_id)), num)
+    }
+  },
+  about(world, { chosen }) {
+    const { product_id, num } = chosen[0]!
+    const goods = goodsOf(world, product_id)
+    return { shop: merchantOf(world, goods).name, title: goods.name, num, product_id }
+  },
+})
+
+const itemOf = (line: Line): Item => ({
+  product_id: line.goods.product_id,
+  product_type: line.goods.product_type,
+  name: line.goods.name,
+  image: line.goods.pictures[0]!,
+  sku: line.key,
+  skuImage: line.variant.image,
+  price: line.variant.price,
+  num: line.num,
+  refund: 0,
+  refunded: 0,
+})
+
+/** The coupon that the buyer names for a merchant; 0 is none. */
+function named(coupon: OrderCreateRequest['coupon'], mer_id: number): number {
+  const { store: general, product } = (coupon as Record<string, { store?: unknown; product?: object }>)?.[mer_id] ?? {}
+  return Number(general || Object.values(product ?? {})[0]) || 0
+}
+
+/** Takes what points pay off the parts, the first one first, and says how many points each of them took. */
+function deduct(world: World, user: User, request: OrderCreateRequest, lines: Line[], pays: number[]): number[] {
+  const hundredths = cents(request.point)
+  if (!hundredths) return pays.map(() => 0)
+  const { qudou_buy_rate, div_power_list } = configuration(world)
+  const rate = Number(qudou_buy_rate)
+  const [power] = div_power_list
+  const total = sum(pays)
+  const takesPoints = Number(power?.point_buy_220324_switch) === 1 && lines[0]!.goods.takesPoints
+  const isWhole = Number(power?.point_buy_zuhe_switch) !== 1
+  let worth = worthOf(hundredths, rate)
+  if (!takesPoints || worth > total || (isWhole && worth !== total)) throw refuse(400, '趣豆抵扣数有误，请重新确认')
+  if (Math.ceil(hundredths / 100) > balance(user, 'points')) throw refuse(400, '您的趣豆不足以抵扣')
+  return pays.map((pay, index) => {
+    const off = Math.min(pay, worth)
+    worth -= off
+    pays[index] = pay - off
+    return Math.ceil((off * rate) / 100)
+  })
+}
+
+answer(orderCreateNoVerify, (call, request) => {
+  const { world, user } = call
+  const carts = cartsIn(world, user, request.cart_id)
+  const lines = linesOf(world, carts)
+  const isBox = lines.every(({ goods }) => goods.isBox)
+
+  return checkOut<MallOrder | BoxOrder>(isBox ? 'box' : 'goods', call, request, ids(carts), () => {
+    const address = isBox ? undefined : addressOf(world, user, request.address_id)
+    for (const line of lines) {
+      if (line.num > line.variant.stock) throw refuse(400, '库存不足')
+      if (!isBox && !isReached(line, address)) throw refuse(400, '收货地址不在配送区域')
+    }
+    const fetched = (request.take ?? []).map(Number)
+    const parts = byMerchant(lines).map(([mer_id, own]) =>
+      partOf(world, user, mer_id, own, named(request.coupon, mer_id)),
+    )
+    const pays = parts.map(({ mer_id, pay, org }) => (fetched.includes(mer_id) ? org : pay))
+    const points_off = deduct(world, user, request, lines, pays)
+
+    const shops = parts.map(({ mer_id, lines: own, postage, coupon }, index): ShopOrder => {
+      const isFetched = fetched.includes(mer_id)
+      const { deposit } = own[0]!.goods
+      return parcel({
+        mer_id,
+        items: own.map(itemOf),
+        pay: pays[index]!,
+        postage: isFetched ? 0 : postage,
+        coupon,
+        mark: String(request.mark?.[mer_id] ?? '').slice(0, 200),
+        ...(isFetched && { code: String(100_000_000 + Math.floor(world.random() * 900_000_000)) }),
+        ...(deposit !== undefined && {
+          activity: 2,
+          presale: { type: 2, counts: 1, ...presaleOf(world), rest: restOf(own) },
+        }),
+      })
+    })
+    return {
+      shops,
+      chosen: carts.map(({ product_id, unique, num }) => ({ product_id, unique, num })),
+      points_off,
+      goods: sum(parts.map(({ goods }) => goods)),
+      first: 0,
+      reduction: 0,
+      coupon: sum(parts.map(({ coupon }) => coupon)),
+      pay: sum(pays),
+      coupons: parts.flatMap(({ holding: one }) => one?.coupon_user_id ?? []),
+      address,
+    }
+  })
+})
+
+const ids = (carts: { cart_id: number }[]) => carts.map(({ cart_id }) => cart_id)
+const restOf = (lines: Line[]) => sum(lines.map((line) => (line.variant.price - priceOf(line)) * line.num))

@@ -1,0 +1,24 @@
+import { ref, shallowRef } from 'vue'
+import { whileLoading } from '@/platform/dialogs'
+import { tellFailure } from '@/services/notices'
+import { failureText } from '@/utils/values'
+
+/**
+ * The record that a page is about. When it can't be had, a `LoadFailed` takes its place with `problem`; once it is there,
+ * it stays, and a failure to load it again is only told.
+ */
+export function useRecord<T>(ask: () => Promise<T>) {
+  const record = shallowRef<T>()
+  const problem = ref('')
+
+  async function load() {
+    problem.value = ''
+    try {
+      record.value = await (record.value === undefined ? whileLoading(ask) : ask())
+    } catch (error) {
+      if (record.value === undefined) problem.value = failureText(error)
+      else tellFailure(error)
+    }
+  }
+  return { record, problem, load }
+}

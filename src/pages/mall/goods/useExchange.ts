@@ -1,0 +1,93 @@
+import { computed } from 'vue'
+import { buyStoreItem, postCartAdd } from '@/api/checkout'
+import { arrivalNoticeApi } from '@/api/mall'
+import { exchangePiece } from '@/api/warehouse'
+import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
+import { useSend } from '@/composables/useSend'
+import { toast } from '@/platform/dialogs'
+import { openPage } from '@/platform/pages'
+import { requireLogin } from '@/services/session'
+import { globalData } from '@/store/global'
+import { times } from '@/utils/money'
+import { isGiven, isOn } from '@/utils/values'
+
+const DONE = 'pages/manghe/mangheDetail/pointPayStatus'
+
+/** The one thing that can be done with these goods now: exchange them, take them out of the warehouse, or wait for them. */
+export function useExchange({ id, query, item, sku, user, load, loadUser, report }: GoodsDetail) {
+  const { payType = '', product_key = 'no', source } = query
+  const isPickup = payType === 'storeItem'
+  const points = computed(() => Number(user.value.total_point) || 0)
+  const isForPieces = computed(() => isGiven(item.value?.piece_id))
+  const cost = computed(() =>
+    times((isForPieces.value ? item.value?.piece_num : item.value?.sell_price) ?? 0, sku.count),
+  )
+  const wish = () => ({ product_id: id, num: sku.count, product_attr_unique: sku.unique })
+
+  function countRefusal(): string | undefined {
+    if (sku.count <= 0) return '输入错误,数量必须大于0！'
+    return sku.count > sku.stock ? '对不起，库存不够！' : undefined
+  }
+  /** The stock and the user's purse have changed. */
+  const refresh = () => Promise.all([load(), loadUser()])
+
+  const { run: payPoints } = useSend(
+    async () => {
+      const payPoint = cost.value
+      await buyStoreItem(wish())
+      report('sale_to_virtual', { mark: '兑换' })
+      sku.isOpen = false
+      await openPage(DONE, { payPoint })
+      void refresh()
+    },
+    { mask: '兑换中', problem: () => (cost.value > points.value ? '对不起，积分不足！' : countRefusal()) },
+  )
+  const { run: payPieces } = useSend(
+    async () => {
+      const payPoint = cost.value
+      await exchangePiece(wish())
+      sku.isOpen = false
+      await openPage(DONE, { payType: 'piece', payPoint })
+      void refresh()
+    },
+    { mask: '兑换中', problem: countRefusal },
+  )
+  const { run: pickUp } = useSend(
+    async () => {
+      const entry = { is_new: 1, product_id: id, cart_num: sku.count, product_attr_unique: sku.unique } as const
+      const { data } = await postCartAdd({ ...entry, source, product_type: 0, product_key })
+      sku.isOpen = false
+      report('touch_buy', { origin: 'goods_detail' })
+      const cart = { cartId: data.cart_id, product_key: data.product_key }
+      await openPage('pages/users/order_confirm/order_pay', {
+        ...cart,
+        payType: data.product_key === 'no' ? payType : 'balance',
+      })
+    },
+    {
+      mask: '订单生成中',
+      problem() {
+        if (sku.attributes.length && !sku.stock) return '产品库存不足，请选择其它'
+        return sku.count ? undefined : '购买个数不能为0！'
+      },
+    },
+  )
+  const { run: askNotice } = useSend(async () => {
+    const { message } = await arrivalNoticeApi({ unique: sku.unique, product_id: id })
+    void toast(message)
+  })
+
+  /** The first tap shows the sheet, the second acts. */
+  const afterSheet = (act: () => unknown) => () => requireLogin() && sku.mayAct() && act()
+
+  const action = computed((): { title: string; amount?: number; act?: () => unknown } | undefined => {
+    if (isPickup) return { title: '立即提货', act: afterSheet(pickUp) }
+    if (!sku.stock) {
+      return isOn(globalData.arrival_notice) ? { title: '到货通知', act: askNotice } : { title: '商品已售罄' }
+    }
+    if (isForPieces.value) return { title: '个碎片兑换', amount: cost.value, act: afterSheet(payPieces) }
+    if (isOn(item.value?.is_point_buy)) return { title: '积分兑换', amount: cost.value, act: afterSheet(payPoints) }
+    return undefined
+  })
+  return { action, points, isForPieces, cost }
+}

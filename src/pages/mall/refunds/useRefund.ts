@@ -1,0 +1,48 @@
+import { reactive, ref } from 'vue'
+import { applyRefund, type RefundRequest, refundable, refundReasons } from '@/api/orders'
+import { useRecord } from '@/composables/useRecord'
+import { useSend } from '@/composables/useSend'
+import { back, pageStack, usePage } from '@/platform/pages'
+import { requireLogin } from '@/services/session'
+import { money } from '@/utils/money'
+import { readOrders } from '@/utils/orderCodes'
+
+const CHOICE = 'pages/users/refund/select'
+const DONE = '申请已提交，商家会尽快处理，进度可在退货列表中查看'
+
+/** A request for money or goods to go back: what the order allows, the reason, and the sending. */
+export function useRefund(refund_type: RefundRequest['refund_type']) {
+  const { order_id = '' } = usePage().query
+  const reason = ref('')
+  const note = ref('')
+  const price = ref('')
+  /** What the message box says; it closes the form. */
+  const message = ref('')
+  const { record, problem, load } = useRecord(async () => {
+    const [found, reasons] = await Promise.all([refundable(order_id), refundReasons()])
+    price.value = money(found.data.refund_price)
+    return { order: readOrders(found.data), reasons: reasons.data }
+  })
+  if (requireLogin()) void load()
+
+  const missing = () => {
+    if (!/^\d+(\.\d{1,2})?$/.test(price.value) || !Number(price.value)) return '请输入正确的退款金额'
+    return reason.value ? undefined : '请选择退款原因'
+  }
+  const { busy, run: send } = useSend<[more: Partial<RefundRequest>]>(
+    async (more) => {
+      const request = { refund_type, refund_price: price.value, refund_message: reason.value, mark: note.value }
+      await applyRefund(order_id, { ...request, ...more })
+      message.value = DONE
+    },
+    { problem: missing, mask: '提交中' },
+  )
+  function close() {
+    message.value = ''
+    void back(pageStack().at(-2)?.route === CHOICE ? 2 : 1)
+  }
+
+  return reactive({ record, reason, note, price, problem, message, load, busy, send, close })
+}
+
+export type RefundForm = ReturnType<typeof useRefund>

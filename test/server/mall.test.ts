@@ -1,0 +1,179 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { configuration } from '../../server/core/config.ts'
+import { coupons, give, holdings } from '../../server/core/coupons.ts'
+import { entriesOf } from '../../server/core/holdings.ts'
+import { cents } from '../../server/core/money.ts'
+import { PHONES, userOfPhone } from '../../server/core/users.ts'
+import { resetWorld, worldOf } from '../../server/core/world.ts'
+import { findGoods, stockOf } from '../../server/mall/goods.ts'
+import { getAddressList } from '../../src/api/account.ts'
+import {
+  buyStoreItem,
+  checkOrder,
+  orderCreateNoVerify,
+  orderRepay,
+  postCartAddNoVerify,
+  unOrderCancel,
+} from '../../src/api/checkout.ts'
+import { getOrderDetail } from '../../src/api/orders.ts'
+import { exchangePiece } from '../../src/api/warehouse.ts'
+import { totalOf, withoutExpired } from '../../src/pages/payment/checkout/amounts.ts'
+import { lessPoints, pointsFor } from '../../src/pages/payment/checkout/points.ts'
+import { mallCouponMap, withCoupon } from '../../src/utils/orderCoupons.ts'
+import { browser } from './browser.ts'
+
+const SOFT_SLEEVES = 8004
+const BOX_OF_ANOTHER_SHOP = 8002
+
+async function shopper() {
+  resetWorld('mall')
+  const world = worldOf('mall')
+  const { call, logIn, request } = browser('mall')
+  await logIn(PHONES.buyer)
+  const user = userOfPhone(world, PHONES.buyer)!
+  const address_id = (await call(getAddressList, { page: 1, limit: 1 })).data.list[0]!.address_id
+  const cart = async (product_id: number, cart_num = 1) => {
+    const { unique } = Object.values(findGoods(world, product_id)!.variants)[0]!
+    const entry = { product_id, cart_num, product_attr_unique: unique, product_type: 0, is_new: 1 as const }
+    return (await call(postCartAddNoVerify, entry)).data.cart_id
+  }
+  return { world, call, request, user, address_id, cart }
+}
+
+interface Case {
+  of: string
+  /** Two entries are two merchants. */
+  goods: [price: number, num: number][]
+  coupon?: [price: number, threshold: number, type?: 0 | 1]
+  /** The buyer takes the coupon off again, or has it put in while it was still good. */
+  coupons?: 'declined' | 'expired'
+  fetched?: true
+  /** How many the buyer has; with `part` they may pay less than everything. */
+  points?: [own: number, part?: 'part', typed?: number]
+  pay: number
+  /** What is left of the points. */
+  left?: number
+}
+
+/** Worked out by hand: postage is 8 below 99, and 500 points are worth 1. The page shows these amounts, and the server charges them. */
+// biome-ignore format: a table
+const CASES: Case[] = [
+  { of: 'one thing with its postage', goods: [[9.9, 1]], pay: 17.9 },
+  { of: 'cents that floats lose', goods: [[0.1, 3]], pay: 8.3 },
+  { of: 'no postage from 99 on', goods: [[33, 3]], pay: 99 },
+  { of: 'two merchants, one of whom asks for postage', goods: [[19.99, 3], [128, 1]], pay: 195.97 },
+  { of: 'a coupon, which leaves the postage free of charge as it was', goods: [[50, 2]], coupon: [10, 50], pay: 90 },
+  { of: 'a coupon for listed goods', goods: [[168, 1]], coupon: [15, 0, 1], pay: 153 },
+  { of: 'a coupon taken off again', goods: [[50, 2]], coupon: [10, 50], coupons: 'declined', pay: 100 },
+  { of: 'a coupon missed by a cent', goods: [[49.99, 1]], coupon: [10, 50], pay: 57.99 },
+  { of: 'a coupon worth more than the goods: the postage stays', goods: [[5, 1]], coupon: [10, 0], pay: 8 },
+  { of: 'a coupon that ran out on the way', goods: [[50, 2]], coupon: [10, 50], coupons: 'expired', pay: 100 },
+  { of: 'goods that are fetched', goods: [[9.9, 1]], fetched: true, pay: 9.9 },
+  { of: 'goods that are fetched, with a coupon', goods: [[50, 1]], coupon: [10, 50], fetched: true, pay: 40 },
+  { of: 'points that pay all of it, to the cent', goods: [[2.01, 1]], fetched: true, points: [1005], pay: 0, left: 0 },
+  { of: 'one point too few to pay all of it', goods: [[2.01, 1]], fetched: true, points: [1004], pay: 2.01, left: 1004 },
+  { of: 'points that pay a part, cut down to whole cents', goods: [[10, 1]], fetched: true, points: [777, 'part'], pay: 8.45, left: 2 },
+  { of: 'typed points', goods: [[10, 1]], fetched: true, points: [9000, 'part', 1500], pay: 7, left: 7500 },
+  { of: 'points after a coupon, over two merchants', goods: [[60, 1], [3, 1]], coupon: [10, 50], points: [30000, 'part'], pay: 9, left: 0 },
+]
+
+test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, pay, left }) => {
+  const { world, call, request, user, address_id, cart } = await shopper()
+  const ids = [SOFT_SLEEVES, BOX_OF_ANOTHER_SHOP].slice(0, goods.length)
+  for (const [index, id] of ids.entries()) {
+    const known = findGoods(world, id)!
+    known.most = 0
+    for (const variant of Object.values(known.variants)) variant.price = cents(goods[index]![0])
+  }
+  for (const id of Object.keys(holdings(world))) delete holdings(world)[Number(id)]
+  if (coupon) {
+    const [price, threshold, type = 0] = coupon
+    const known = Object.values(coupons(world)).find(({ title }) => title === '商城通用券')!
+    Object.assign(known, { price: cents(price), threshold: cents(threshold), type, products: [SOFT_SLEEVES] })
+    give(world, known.coupon_id, user.uid)
+  }
+  const [own = 0, part, typed] = points ?? []
+  user.total_point = own
+  configuration(world).div_power_list[0]!.point_buy_zuhe_switch = part ? 1 : 0
+
+  const cart_id = await Promise.all(ids.map((id, index) => cart(id, goods[index]![1])))
+  const check = (await call(checkOrder, { cart_id, address_id, pay_type: '' })).data
+  if (used === 'expired') for (const row of check.order[0]!.coupon) row.end_time = '2020-01-01 00:00:00'
+  const groups = check.order
+    .map((group) => withoutExpired(group))
+    .map((group) => (used === 'declined' ? withCoupon(group) : group))
+    .map((group) => ({ ...group, isTake: fetched ? (1 as const) : (0 as const) }))
+  const total = totalOf(check, groups)!
+  const rules = { isOn: true, isPartial: Boolean(part), rate: 500 }
+  const point = points ? pointsFor(total, own, rules, typed) : 0
+  const due = lessPoints(total, point, rules.rate)
+  expect(due).toBe(pay)
+
+  const created = await call(orderCreateNoVerify, {
+    cart_id,
+    address_id,
+    coupon: mallCouponMap(groups),
+    pay_type: due ? 'KjAliWap' : 'balance',
+    mark: {},
+    order_type: 0,
+    take: fetched ? groups.map(({ mer_id }) => mer_id) : [],
+    receipt_data: {},
+    product_key: 'no',
+    is_fast_group: 0,
+    point,
+    real_name_price: due,
+  })
+  expect(created.message).toBe(due ? '请完成支付' : '购买成功！')
+  if (due) {
+    const address = new URL(created.data.result.payurl!)
+    expect(await (await request(address.pathname + address.search)).text()).toContain(`</small>${pay.toFixed(2)}</p>`)
+  }
+  expect(user.total_point).toBe(left ?? 0)
+})
+
+test('a cancelled order gives back goods, coupon and points; a paid one is with its merchant', async () => {
+  const { world, call, user, address_id, cart } = await shopper()
+  configuration(world).div_power_list[0]!.point_buy_zuhe_switch = 1
+  const stock = () => stockOf(findGoods(world, SOFT_SLEEVES)!)
+  const before = [stock(), user.total_point]
+  const order = async () => {
+    const request = { mark: { 65: '轻拿轻放' }, order_type: 0, take: [], receipt_data: {}, product_key: 'no' }
+    const cart_id = [await cart(SOFT_SLEEVES, 2)]
+    return call(orderCreateNoVerify, {
+      ...{ cart_id, address_id, coupon: {}, pay_type: 'KjAliWap', is_fast_group: 0, point: 500 },
+      ...request,
+    })
+  }
+  const first = (await order()).data.result.order_id!
+  expect([stock(), user.total_point]).toEqual([before[0]! - 2, before[1]! - 500])
+  await call(unOrderCancel, first)
+  expect([stock(), user.total_point]).toEqual(before)
+
+  const second = (await order()).data.result.order_id!
+  await call(orderRepay, second, { type: 'balance' })
+  const { data } = await call(getOrderDetail, Number(second) + 1)
+  expect(data).toMatchObject({ status: 0, mark: '轻拿轻放', total_num: 2, pay_price: '26.80' })
+  expect(user.now_money).toBe('2861.20')
+})
+
+test('what points or pieces buy lies in the warehouse, and what is short or sold out is refused', async () => {
+  const { world, call, user } = await shopper()
+  const [MEDAL, SOLD_OUT] = [8012, 8015]
+  expect((await call(buyStoreItem, { product_id: SOFT_SLEEVES, num: 2 })).status).toBe(200)
+  expect((await call(exchangePiece, { product_id: MEDAL, num: 3 })).status).toBe(200)
+  expect([user.total_point, user.own.pieces]).toEqual([12600 - 1980, 32 - 6])
+  const owned = () => entriesOf(world, user.uid).filter(({ product_id }) => Number(product_id) > 8000)
+  expect(owned()).toMatchObject([{ num: 2 }, { num: 3 }])
+
+  const refusals = [
+    await call(buyStoreItem, { product_id: SOLD_OUT, num: 1 }),
+    await call(buyStoreItem, { product_id: 8020, num: 2 }),
+    await call(buyStoreItem, { product_id: MEDAL, num: 1 }),
+    await call(exchangePiece, { product_id: MEDAL, num: 0 }),
+    await call(exchangePiece, { product_id: MEDAL, num: 14 }),
+  ]
+  const told = ['对不起，库存不够！', '积分不足', '该商品不支持积分兑换', '兑换数量有误', '金币不足']
+  expect(refusals.map(({ message }) => message)).toEqual(told)
+  expect(owned()).toHaveLength(2)
+})
