@@ -10,7 +10,8 @@ import { slice, type World } from './world.ts'
  * or, when one row of it isn't there any more, not at all:
  *
  *     store(world, uid, product)                       // won, drawn, bought
- *     reserve(world, uid, [{ id, num: 2 }], order_id)  // into an unpaid pickup order: release(…) or ship(…) it then
+ *     reserve(world, uid, [{ id, num: 2 }], order_id)  // into an unpaid pickup order: release(…) or ship(…) it then, or
+ *                                                      // with a `mer_id` only what comes from that merchant
  *     give(world, from, [{ id, num: 1 }], to)
  *     exchange(world, user, [{ id, num: 1 }])          // for points
  */
@@ -27,20 +28,24 @@ export interface Part {
   num: unknown
 }
 
-type First = { uid: number; product: WarehouseProduct; num?: number }
+type First = { uid: number; product: WarehouseProduct } & Partial<Pick<Entry, 'num' | 'is_base' | 'take_num_limit'>>
 const firsts: ((world: World) => First[])[] = []
 /** What somebody owns from the beginning. */
 export const beginWith = (first: (world: World) => First[]) => void firsts.push(first)
 
 const entries = slice('warehouse', (world): Record<number, Entry> => {
-  const all = firsts.flatMap((first) => first(world)).map(({ uid, product, num }) => entry(world, uid, product, num))
+  const all = firsts
+    .flatMap((first) => first(world))
+    .map(({ uid, product, ...more }) => ({ ...entry(world, uid, product), ...more }))
   return Object.fromEntries(all.map((one) => [one.id, one]))
 })
 
 export const entriesOf = (world: World, uid: number, state: Entry['state'] = 'held') =>
   Object.values(entries(world)).filter((entry) => entry.uid === uid && entry.state === state)
-export const entriesIn = (world: World, order: number) =>
-  Object.values(entries(world)).filter((entry) => entry.order === order)
+export const entriesIn = (world: World, order: number, mer_id?: number) =>
+  Object.values(entries(world)).filter(
+    (entry) => entry.order === order && (mer_id === undefined || Number(entry.product.mer_id) === mer_id),
+  )
 
 /** All there is of a thing, whoever has it now. */
 export const entriesWith = (world: World, product_id: number) =>
@@ -87,12 +92,22 @@ function move(world: World, uid: number, parts: Part[], change: Partial<Entry>):
 export const reserve = (world: World, uid: number, parts: Part[], order: number) =>
   move(world, uid, parts, { state: 'ordered', order })
 
-export function release(world: World, order: number): void {
-  for (const entry of entriesIn(world, order)) Object.assign(entry, { state: 'held', order: 0 })
+/** A part goes back to the rest that it was taken from. */
+export function release(world: World, order: number, mer_id?: number): void {
+  for (const entry of entriesIn(world, order, mer_id)) {
+    if (entry.state !== 'ordered') continue
+    const { uid, product_id, time } = entry
+    const rest = entriesOf(world, uid).find((other) => other.product_id === product_id && other.time === time)
+    if (!rest) Object.assign(entry, { state: 'held', order: 0 })
+    else {
+      rest.num += entry.num
+      delete entries(world)[entry.id]
+    }
+  }
 }
 
-export function ship(world: World, order: number): void {
-  for (const entry of entriesIn(world, order)) entry.state = 'shipped'
+export function ship(world: World, order: number, mer_id?: number): void {
+  for (const entry of entriesIn(world, order, mer_id)) entry.state = 'shipped'
 }
 
 /** Takes back what was given by mistake, from whoever has it. What has been shipped is gone. */
@@ -110,11 +125,24 @@ export function pointsOf(world: World, { sell_price }: WarehouseProduct, num: nu
   return (worth - (worth % rate)) / rate
 }
 
-export function exchange(world: World, user: User, parts: Part[]): number {
+/** As many of these as it takes, the first ones first. */
+export function taken(from: Entry[], num: number): { id: number; num: number }[] {
+  let left = num
+  const parts = from.flatMap(({ id, num: held }) => {
+    const part = Math.min(left, held)
+    left -= part
+    return part > 0 ? [{ id, num: part }] : []
+  })
+  if (left > 0) throw refuse(400, '物品数量不足')
+  return parts
+}
+
+/** The points can be counted in another way. */
+export function exchange(world: World, user: User, parts: Part[], worth = pointsOf): number {
   const isFixed = ({ id }: Part) => entries(world)[Number(id)]?.product.recycling_type === -1
   if (parts.some(isFixed)) throw refuse(400, '该商品不支持兑换')
   const gone = move(world, user.uid, parts, { state: 'exchanged' })
-  const points = sum(gone.map(({ product, num }) => pointsOf(world, product, num)))
+  const points = sum(gone.map(({ product, num }) => worth(world, product, num)))
   earn(world, user, 'points', points, '仓库兑换')
   return points
 }

@@ -42,6 +42,7 @@ const SHOPS: [name: string, about: string][] = [
 
 /** The platform's own shop first: only its goods can be paid with points. */
 export const OFFICIAL_SHOP = 65
+export const isOfficial = ({ mer_id }: { mer_id: unknown }) => Number(mer_id) === OFFICIAL_SHOP
 export const SHOP_IDS = SHOPS.map((_, index) => (index ? 100 + index : OFFICIAL_SHOP))
 /** The one whose owner and editors are people of this world. */
 export const STAFFED_SHOP = SHOP_IDS[1]!

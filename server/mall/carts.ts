@@ -44,6 +44,7 @@ function choose(world: World, request: Partial<CartCreateRequest>) {
 }
 
 answer(postCartAddNoVerify, ({ world, user }, request) => {
+  if (request.store_id) throw notMine('仓库中没有该商品') // out of the warehouse, see warehouse/pickups.ts
   const { cart_id, product_key } = carts.put(world, user, choose(world, request))
   return { cart_id, product_key }
 })
@@ -150,7 +151,7 @@ function groupRecord(world: World, user: User, part: Part, address?: Address): O
 }
 
 answer(checkOrder, ({ world, user }, { cart_id, address_id, pay_type }) => {
-  if (pay_type === 'storeItem') throw notMine('仓库中没有该商品') // see pickups.ts
+  if (pay_type === 'storeItem') throw notMine('仓库中没有该商品') // see warehouse/pickups.ts
   const lines = linesOf(world, cartsIn(world, user, cart_id))
   const address = addresses(world)[Number(address_id)]
   const mine = address?.uid === user.uid ? address : undefined

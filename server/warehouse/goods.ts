@@ -1,61 +1,79 @@
-import { getStoreList, sendGift, type WarehouseProduct } from '../../src/api/warehouse.ts'
-import { control } from '../core/control.ts'
-import { answer, refuse, said } from '../core/endpoints.ts'
-import { type GiftKind, giftable, makeGift } from '../core/gifts.ts'
-import { beginWith, entriesOf, give, holds, type Part } from '../core/holdings.ts'
-import { picture } from '../core/lists.ts'
-import { OFFICIAL_SHOP } from '../core/merchants.ts'
-import { PHONES, userOfPhone } from '../core/users.ts'
+import { getProductDetail } from '../../src/api/mall.ts'
+import { getProductSku, getStoreList, type WarehouseProduct, type WarehouseQuery } from '../../src/api/warehouse.ts'
+import { answer, notMine } from '../core/endpoints.ts'
+import { type Entry, entriesOf, entriesWith } from '../core/holdings.ts'
+import { isOfficial } from '../core/merchants.ts'
+import { sum } from '../core/money.ts'
+import type { World } from '../core/world.ts'
+import { SET } from './seed.ts'
 
-/** What users own, and what they give one another. */
+/** What somebody owns, and what there is to know of it. */
 
-const goods = (product_id: number, store_name: string, sell_price: string): WarehouseProduct => ({
-  product_id,
-  product_type: 0,
-  store_name,
-  image: picture('card', store_name),
-  mer_id: OFFICIAL_SHOP,
-  mer_logo: picture('shop', 'Lumivex 官方店'),
-  mer_show_name: 'Lumivex 官方店',
-  sell_price,
-  recycling_type: 1,
-  is_show: 1,
-  is_prop: 0,
-  attr: [],
-  sku: {},
+const IN_STORE: Record<number, (entry: Entry) => boolean> = {
+  1: ({ product }) => isOfficial(product),
+  2: ({ product }) => !isOfficial(product),
+  3: () => false, // draws that wait to be drawn are kept by those who sell them
+}
+const OF_BASE: Record<number, (entry: Entry) => boolean> = {
+  1: ({ is_base }) => Number(is_base) === 1,
+  2: ({ is_base }) => Number(is_base) === 0,
+}
+
+answer(getStoreList, ({ world, user }, query) => {
+  const { storeType, keyword, is_all_base } = (query ?? {}) as WarehouseQuery
+  const word = String(keyword ?? '')
+    .trim()
+    .toLowerCase()
+  const all = () => true
+  return entriesOf(world, user.uid)
+    .filter(IN_STORE[Number(storeType)] ?? all)
+    .filter(OF_BASE[Number(is_all_base)] ?? all)
+    .filter(({ product }) => product.store_name.toLowerCase().includes(word))
+    .map(({ uid: _, state, order, time, product, ...item }) => ({
+      ...item,
+      product: { ...product, not_sell: isOfficial(product) && product.recycling_type !== -1 ? 0 : 1 },
+    }))
 })
 
-beginWith((world) => {
-  const { uid = 0 } = userOfPhone(world, PHONES.buyer) ?? {}
-  return [
-    { uid, product: goods(7001, '磁吸卡砖 35PT', '18.00'), num: 2 },
-    { uid, product: goods(7002, '星河 签字卡 2/25', '268.00') },
-  ]
+const GUEST = { guest: true } as const
+
+function known(world: World, id: unknown): { product: WarehouseProduct; stock: number } {
+  const all = entriesWith(world, Number(id))
+  if (!all.length) throw notMine('商品已下架')
+  return { product: all[0]!.product, stock: sum(all.map(({ num }) => num)) }
+}
+
+/** What has no variants has one without a name. */
+export function skuOf({ product_id, sku, unique = `w${product_id}` }: WarehouseProduct, stock: number) {
+  return Object.keys(sku).some(Boolean) ? sku : { '': { unique, stock, ...sku[''] } }
+}
+
+answer(getProductSku, GUEST, ({ world }, id) => {
+  const { product, stock } = known(world, id)
+  const { store_name, price = product.sell_price, attr } = product
+  return { store_name, price, attr, sku: skuOf(product, stock) }
 })
 
-answer(getStoreList, ({ world, user }) =>
-  entriesOf(world, user.uid).map(({ uid: _, state, order, time, ...item }) => item),
-)
-
-answer(sendGift, ({ world, user }, product_id, { store_id, num }) => {
-  const thing = { id: store_id, num }
-  const item = entriesOf(world, user.uid).find(({ id }) => String(id) === String(store_id))
-  if (String(item?.product_id) !== String(product_id) || !holds(world, user.uid, thing)) {
-    throw refuse(400, '物品数量不足')
+answer(getProductDetail, GUEST, ({ world }, id) => {
+  const { product, stock } = known(world, id)
+  const { store_name, image, price = product.sell_price } = product
+  const about = `${store_name}，已由 ${product.mer_show_name} 质检入库。可随时申请提货，签收前由仓库恒温保管。`
+  return {
+    ...product,
+    price,
+    stock,
+    slider_image: [image],
+    content: { content: `<p>${about}</p><p><img src="${image}" alt=""></p>` },
+    merchant: {
+      is_trader: isOfficial(product) ? 1 : 0,
+      mer_logo: product.mer_logo,
+      mer_show_name: product.mer_show_name,
+      contact_code: product.contact_code,
+    },
+    sku: Object.fromEntries(
+      Object.entries(skuOf(product, stock)).map(([key, variant]) => [key, { price, image, ...variant }]),
+    ),
+    is_group: product.product_id === SET ? 1 : 0,
+    erp_product_id: product.product_id,
   }
-  return said(makeGift<Part>(world, 'goods', user.uid, thing))
-})
-
-/** Goods leave the giver's warehouse when they are taken, not when they are offered. */
-giftable<Part>('goods', (world, { from, thing }, taker) => {
-  if (!holds(world, from, thing)) throw refuse(456, '赠送已失效')
-  give(world, from, [thing], taker.uid)
-  return undefined
-})
-
-/** Somebody has given something: `{ kind }` "goods", "book" or "keys"; answers with its id. */
-control('gift', ({ world }, { kind = 'goods' }) => {
-  const giver = userOfPhone(world, PHONES.buyer)!
-  const [item] = entriesOf(world, giver.uid)
-  return { id: makeGift(world, kind as GiftKind, giver.uid, item && { id: item.id, num: 1 }) }
 })

@@ -1,0 +1,119 @@
+import { computed, ref, shallowRef } from 'vue'
+import { getAddressList, getUserInfo } from '@/api/account'
+import { checkOrder, getPayChannel, type OrderCheck } from '@/api/checkout'
+import type { Amount } from '@/api/endpoint'
+import type { Address, PayChannel } from '@/api/shared'
+import { pickupGoods } from '@/api/warehouse'
+import { ORDER_STATUS } from '@/components/checkout/asking'
+import type { Open } from '@/components/checkout/settings'
+import { useCheckout } from '@/components/checkout/useCheckout'
+import { toast, whileLoading } from '@/platform/dialogs'
+import { onAnswer, openPage, usePage } from '@/platform/pages'
+import { chosenAddress } from '@/services/addresses'
+import { tellFailure } from '@/services/notices'
+import { requireLogin } from '@/services/session'
+import { isOn } from '@/utils/values'
+import { leaveToWarehouse } from './leaving'
+
+const BALANCE = 'balance'
+const IN_WAREHOUSE = 'storeItem'
+
+/** Out of the warehouse and home: where to, what the postage is, and how it is paid. */
+export function usePickupOrder() {
+  const { pageType, cartIds = '' } = usePage().query
+  const isOfficial = isOn(pageType)
+  const cart_id = cartIds.split(',')
+
+  const address = shallowRef<Address>()
+  const order = shallowRef<OrderCheck>()
+  const channels = shallowRef<PayChannel[]>([])
+  const channel = shallowRef<PayChannel>()
+  const balance = ref<Amount>()
+  const postage = computed(() => order.value?.postage_price)
+  const costs = computed(() => Number(postage.value) > 0)
+
+  let newest = 0
+  async function check() {
+    const mine = ++newest
+    const { address_id } = address.value ?? {}
+    const asked = { cart_id, pay_type: IN_WAREHOUSE, ...(address_id && { address_id }) } as const
+    try {
+      const { data } = await whileLoading(() => checkOrder(asked))
+      if (mine === newest) order.value = data
+    } catch (error) {
+      tellFailure(error)
+    }
+  }
+  async function loadAddress() {
+    const reply = await getAddressList().catch(tellFailure)
+    address.value ??= reply?.data.list?.[0]
+    await check()
+  }
+  async function loadChannels() {
+    const reply = await getPayChannel().catch(tellFailure)
+    channels.value = reply?.data.filter(({ value }) => value !== IN_WAREHOUSE) ?? []
+    channel.value = channels.value[0]
+  }
+  if (requireLogin()) {
+    void loadAddress()
+    void loadChannels()
+    getUserInfo().then(
+      ({ data }) => {
+        balance.value = data.now_money
+      },
+      () => {}, // the server knows it
+    )
+  }
+  onAnswer(chosenAddress, (chosen) => {
+    address.value = chosen
+    void check()
+  })
+
+  /** What the result page shows besides the server's word. */
+  const facts = () => ({
+    orderPrice: postage.value ?? 0,
+    truePayType: costs.value ? (channel.value?.value ?? '') : '',
+    orderPayType: channel.value?.name ?? '',
+  })
+  const showResult = ({ order_id, note }: { order_id: unknown; note?: ReturnType<typeof facts> }, open: Open) =>
+    open('pages/users/warehouse/order_pay_result', {
+      ...{ goodsType: 1, status: 0, orderid: String(order_id) },
+      ...(note ?? facts()),
+    })
+  const checkout = useCheckout({
+    purchase: `pickup ${cartIds}`,
+    records: 'pages/users/order_list/index',
+    asks: { ...ORDER_STATUS, times: 1, pause: 1000 },
+    note: facts,
+    create: (true_pay_type) =>
+      pickupGoods(
+        { address_id: address.value!.address_id, cart_id, true_pay_type, pay_type: IN_WAREHOUSE, mark: [] },
+        isOfficial ? 1 : 2,
+      ),
+    paid: showResult,
+    unpaid: showResult,
+    closed: leaveToWarehouse,
+  })
+
+  function pay() {
+    if (!(Number(address.value?.address_id) > 0)) return void toast('请选择地址')
+    if (!order.value) return void check()
+    const { truePayType } = facts()
+    const isShort =
+      truePayType === BALANCE && balance.value !== undefined && Number(balance.value) < Number(postage.value)
+    if (isShort) return void toast('点券不足！')
+    void checkout.pay(truePayType)
+  }
+
+  return {
+    isOfficial,
+    address,
+    order,
+    postage,
+    channels,
+    channel,
+    checkout,
+    pay,
+    chooseAddress: () => openPage('pages/users/user_address_list/index'),
+  }
+}

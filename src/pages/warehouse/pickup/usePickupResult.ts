@@ -1,0 +1,64 @@
+import { computed, ref } from 'vue'
+import { queryOrderStatus, unOrderCancel } from '@/api/checkout'
+import type { Id } from '@/api/endpoint'
+import { ORDER_STATUS } from '@/components/checkout/asking'
+import { useCheckout } from '@/components/checkout/useCheckout'
+import { useCountdown } from '@/composables/useCountdown'
+import { useSend } from '@/composables/useSend'
+import { whileLoading } from '@/platform/dialogs'
+import { redirectPage, usePage } from '@/platform/pages'
+import { tellFailure } from '@/services/notices'
+import { isOn } from '@/utils/values'
+import { leaveToWarehouse } from './leaving'
+
+type State = 'asking' | 'paid' | 'unpaid' | 'closed'
+
+/** What has become of a pickup's postage. An unpaid one can be paid again for a while; then its goods go back. */
+export function usePickupResult() {
+  const { orderid = '', truePayType = '' } = usePage().query
+  const state = ref<State>('asking')
+  const facts = ref({ time: '', number: '' })
+  const { left, start, stop } = useCountdown(() => void load())
+  let payment: Id = orderid
+
+  async function load() {
+    try {
+      const { data } = await whileLoading(() => queryOrderStatus(orderid), '请稍等')
+      const [first] = data.orderList
+      const isPaid = isOn(first?.paid)
+      const number = data.orderList.length > 1 ? data.group_order_sn : first?.order_sn
+      facts.value = { time: (isPaid ? first?.pay_time : first?.create_time) ?? '', number: number ?? '' }
+      payment = data.group_order_id
+      const rest = Number(data.count_down_pay)
+      state.value = isPaid ? 'paid' : rest > 0 ? 'unpaid' : 'closed'
+      if (state.value === 'unpaid') start(rest)
+      else stop()
+    } catch (error) {
+      tellFailure(error)
+    }
+  }
+  void load()
+
+  const checkout = useCheckout({
+    records: 'pages/users/order_list/index',
+    order: () => orderid,
+    asks: { ...ORDER_STATUS, times: 1, pause: 1000 },
+    paid: load,
+    unpaid: load,
+    closed: load,
+  })
+  /** The goods are back in the warehouse at once, not only when the time is over. */
+  const { run: cancel } = useSend(
+    async () => {
+      await unOrderCancel(payment).finally(load)
+    },
+    { mask: '请稍等' },
+  )
+
+  const action = computed(() => {
+    if (state.value === 'unpaid') return { title: '重新支付', run: () => checkout.pay(truePayType) }
+    if (state.value !== 'paid') return { title: '返回', run: leaveToWarehouse }
+    return { title: '查看订单', run: () => redirectPage('pages/users/order_list/index', { status: -1 }) }
+  })
+  return { state, facts, left, action, cancel }
+}

@@ -1,0 +1,87 @@
+import { computed, ref } from 'vue'
+import { getUserInfo } from '@/api/account'
+import { getconfig } from '@/api/app'
+import type { Amount } from '@/api/endpoint'
+import { getStoreList, sellStoreItem, sellStoreItemAll, type WarehouseItem } from '@/api/warehouse'
+import { usePagedList } from '@/composables/usePagedList'
+import { useSend } from '@/composables/useSend'
+import { toast } from '@/platform/dialogs'
+import { onShow } from '@/platform/pages'
+import { requireLogin } from '@/services/session'
+import { isGiven, isOn } from '@/utils/values'
+import { FIRST_RATE, isPrize, pieceWorth, total } from '../worth'
+
+const GROUP_BUY = 4
+const canSell = ({ product }: WarehouseItem) =>
+  !isGiven(product.is_manghe) &&
+  !isGiven(product.is_prop) &&
+  !isOn(product.not_sell) &&
+  Number(product.product_type) !== GROUP_BUY
+
+export interface Lot {
+  item: WarehouseItem
+  isChosen: boolean
+  count: number
+}
+
+/** What can be given back for beans, one kind at a time or several at once. */
+export function useSelling() {
+  const rate = ref<Amount>(FIRST_RATE)
+  const beans = ref<Amount>(0)
+  const list = usePagedList<Lot>({
+    limit: Number.POSITIVE_INFINITY, // the server sends it whole
+    async load() {
+      rate.value = Number((await getconfig()).data.qudou_rate) || rate.value
+      const { data } = await getStoreList()
+      return (data ?? []).filter(canSell).map((item) => ({ item, isChosen: false, count: 1 }))
+    },
+  })
+  const lots = list.rows
+  const change = (lot: Lot, to: Partial<Lot>) => {
+    lots.value = lots.value.map((one) => (one === lot ? { ...one, ...to } : one))
+  }
+
+  async function loadBeans() {
+    beans.value = (await getUserInfo()).data.total_point
+  }
+  const refresh = () => {
+    void loadBeans().catch(() => {})
+    return list.reload()
+  }
+  onShow(() => requireLogin() && refresh())
+
+  const worthOf = ({ product }: WarehouseItem) => pieceWorth(product, rate.value)
+  const stock = computed(() => total(lots.value.map(({ item }) => Number(item.num))))
+  const chosen = computed(() => lots.value.filter(({ isChosen }) => isChosen))
+  const areAllChosen = computed(() => lots.value.length > 0 && chosen.value.length === lots.value.length)
+  const worth = computed(() => total(chosen.value.map(({ item, count }) => worthOf(item) * count)))
+
+  function chooseAll() {
+    const isChosen = !areAllChosen.value
+    lots.value = lots.value.map((lot) => ({ ...lot, isChosen }))
+  }
+
+  const sent = async () => {
+    void toast('兑换趣豆成功')
+    await refresh()
+  }
+  const { run: sellChosen } = useSend(
+    async () => {
+      const ids = chosen.value.map(({ item }) => item.product_id).join()
+      const nums = chosen.value.map(({ count }) => count).join()
+      await sellStoreItemAll({ ids, nums })
+      await sent()
+    },
+    { mask: '兑换趣豆中', problem: () => (chosen.value.length ? undefined : '没有可兑换趣豆碎片') },
+  )
+  const { run: sell } = useSend(
+    async ({ product, product_id: id }: WarehouseItem, num: number) => {
+      const product_key = isPrize(product.product_key) ? product.product_key : 'no'
+      await sellStoreItem(id, { id, num, product_key })
+      await sent()
+    },
+    { mask: '兑换趣豆中' },
+  )
+
+  return { list, lots, beans, stock, chosen, areAllChosen, worth, worthOf, change, chooseAll, sellChosen, sell }
+}
