@@ -8,9 +8,10 @@ import {
   getOriginBoxList,
   getPokemonList,
 } from '../../src/api/home.ts'
+import { offerProducts } from '../core/catalogue.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
-import { merchants } from '../core/merchants.ts'
+import { merchants, SHOP_IDS } from '../core/merchants.ts'
 import type { World } from '../core/world.ts'
 import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
 import { DRAWS } from './shopwindow.ts'
@@ -59,31 +60,38 @@ export function listBreaks(world: World, test: (product: Break) => boolean, sort
 }
 
 /** Kinds of draws whose own pages come later: the lists show them already. */
+const draws = (world: World) =>
+  DRAWS.map((draw, index) => ({
+    ...draw,
+    id: 3001 + index,
+    shop: merchants(world)[SHOP_IDS[(index * 3) % SHOP_IDS.length]!]!,
+  })).map(({ id, kind, title, price, total, left, shop }) => ({
+    product_id: id,
+    mer_id: shop.mer_id,
+    product_type: kind,
+    store_name: title,
+    image: picture('box', title),
+    is_end: 0 as const,
+    is_live: 0 as const,
+    price: price.toFixed(2),
+    is_first_buy: 0 as const,
+    first_buy_price: '',
+    surplus_num: left,
+    total_num: total,
+    mer_logo: shop.logo,
+    mer_show_name: shop.name,
+    fleet_name: shop.name,
+    open_card_status: STATUS.onSale,
+    age: id,
+  }))
+
 function listDraws(world: World, kinds: number[], sort: Sort) {
-  const sellers = Object.values(merchants(world))
-  const rows = DRAWS.map((draw, index) => ({ ...draw, id: 3001 + index, shop: sellers[(index * 3) % sellers.length]! }))
-    .filter(({ kind }) => kinds.includes(kind))
-    .map(({ id, kind, title, price, total, left, shop }) => ({
-      product_id: id,
-      mer_id: shop.mer_id,
-      product_type: kind,
-      store_name: title,
-      image: picture('box', title),
-      is_end: 0 as const,
-      is_live: 0 as const,
-      price: price.toFixed(2),
-      is_first_buy: 0 as const,
-      first_buy_price: '',
-      surplus_num: left,
-      total_num: total,
-      mer_logo: shop.logo,
-      mer_show_name: shop.name,
-      fleet_name: shop.name,
-      open_card_status: STATUS.onSale,
-      age: id,
-    }))
+  const rows = draws(world).filter(({ product_type }) => kinds.includes(product_type))
   return paged(sorted(rows, sort), sort).map(({ age: _, ...row }) => row)
 }
+
+offerProducts((world, uid) => breaks(world).map((product) => productCard(world, product, uid)))
+offerProducts((world) => draws(world).map(({ age: _, ...row }) => row))
 
 answer(getOriginBoxList, { guest: true }, ({ world, user }, sort) =>
   listBreaks(world, (one) => one.isOriginalBox, sort, user?.uid),

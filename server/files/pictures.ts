@@ -1,6 +1,8 @@
 import { site } from '../core/site.ts'
 import { card } from '../drawing/card.ts'
 import { icon } from '../drawing/icons.ts'
+import { licence } from '../drawing/licence.ts'
+import { reel } from '../drawing/reel.ts'
 import { avatar, banner, box, placeholder, shop } from '../drawing/scenes.ts'
 
 /**
@@ -8,7 +10,7 @@ import { avatar, banner, box, placeholder, shop } from '../drawing/scenes.ts'
  * and so on. Names that end in ".png" get a drawing too; sizes asked for in the query don't matter to it.
  * `/img/slow/…` takes its time, to see what a list looks like meanwhile.
  */
-const KINDS: Record<string, (name: string) => string> = { card, box, banner, avatar, shop, icon }
+const KINDS: Record<string, (name: string) => string> = { card, box, banner, avatar, shop, icon, licence, reel }
 
 const SLOW = 3000
 
