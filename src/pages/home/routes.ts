@@ -10,11 +10,21 @@ export default {
     fixed: true,
     view: () => import('./shops/CardShops.vue'),
   },
-  'pages/home_module/editor_recommend_list': { title: '小编推荐', bar: false, light: true },
+  'pages/home_module/editor_recommend_list': {
+    title: '小编推荐',
+    bar: false,
+    light: true,
+    view: () => import('./search/EditorPicks.vue'),
+  },
   // one highlight video
   'pages/home_module/highlights_video': { bar: false, light: true, fixed: true },
   // search
-  'pages/home_module/home_search': { bar: false, light: true, fixed: true },
+  'pages/home_module/home_search': {
+    bar: false,
+    light: true,
+    fixed: true,
+    view: () => import('./search/SearchPage.vue'),
+  },
   'pages/home_module/info_content': {
     title: '资讯正文',
     bar: { background: '#fff', divider: '#E5E5E5' },
@@ -23,7 +33,7 @@ export default {
   },
   // video highlights and articles
   'pages/home_module/information': { bar: false, light: true, fixed: true },
-  'pages/home_module/inquiry_price': { title: '单卡查价' },
+  'pages/home_module/inquiry_price': { title: '单卡查价', view: () => import('./search/PriceInquiry.vue') },
   // the full-screen vertical video feed
   'pages/home_module/nvueVideo/nvueVideo': { bar: false, light: true, fixed: true },
   'pages/tear_down_card/splendid_moment': { title: '精彩瞬间', view: () => import('./shops/Highlights.vue') },
