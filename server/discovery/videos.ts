@@ -13,7 +13,7 @@ import { ARTICLE_CATEGORIES } from './articles.ts'
 /** Short films of what came out of the boxes. */
 
 const GUEST = { guest: true } as const
-const CATEGORIES = ['精彩开箱', '签字瞬间', '新手课堂', '一镜到底', '卡友投稿', '直播花絮']
+const CATEGORIES = ['开箱', '签字', '课堂', '一镜', '投稿', '花絮']
 
 const SCENES = [
   '第一包就出签字，直播间安静了三秒',

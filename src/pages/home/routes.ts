@@ -17,7 +17,13 @@ export default {
     view: () => import('./search/EditorPicks.vue'),
   },
   // one highlight video
-  'pages/home_module/highlights_video': { bar: false, light: true, fixed: true },
+  'pages/home_module/highlights_video': {
+    bar: false,
+    light: true,
+    fixed: true,
+    background: '#000',
+    view: () => import('./video/SingleVideo.vue'),
+  },
   // search
   'pages/home_module/home_search': {
     bar: false,
@@ -32,10 +38,21 @@ export default {
     view: () => import('./articles/News.vue'),
   },
   // video highlights and articles
-  'pages/home_module/information': { bar: false, light: true, fixed: true },
+  'pages/home_module/information': {
+    bar: false,
+    light: true,
+    fixed: true,
+    view: () => import('./content/Information.vue'),
+  },
   'pages/home_module/inquiry_price': { title: '单卡查价', view: () => import('./search/PriceInquiry.vue') },
   // the full-screen vertical video feed
-  'pages/home_module/nvueVideo/nvueVideo': { bar: false, light: true, fixed: true },
+  'pages/home_module/nvueVideo/nvueVideo': {
+    bar: false,
+    light: true,
+    fixed: true,
+    background: '#000',
+    view: () => import('./video/VideoFeed.vue'),
+  },
   'pages/tear_down_card/splendid_moment': { title: '精彩瞬间', view: () => import('./shops/Highlights.vue') },
   'pages/tear_down_card/tdc_shop_captcha': { title: '工商资质', view: () => import('./shops/ShopCaptcha.vue') },
   'pages/tear_down_card/tdc_shop_license': { title: '商家营业执照', view: () => import('./shops/ShopLicence.vue') },
