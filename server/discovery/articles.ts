@@ -29,18 +29,20 @@ const html = (texts: string[]) => texts.map((text) => (text.startsWith('<') ? te
 
 const news = slice('news', (world): Record<number, News> => {
   const written = [
-    ...ESSAYS.map(([title, ...texts]) => ({ title, texts, category: ESSAY })),
+    ...ESSAYS.map(([title, ...texts], at) => ({
+      title,
+      texts,
+      category: ESSAY,
+      cover: picture('card', `${players[at * 9]!.name} 银折射`),
+    })),
     ...Array.from({ length: 12 }, (_, week) => ({ ...weekly(world, 52 - week), category: WEEKLY })),
     ...Array.from({ length: 14 }, (_, at) => ({ ...portraitOf(at * 13 + 5), category: PLAYER })),
   ]
   return Object.fromEntries(
-    written.map(({ title, texts, category }, at) => {
+    written.map(({ title, texts, category, cover }, at) => {
       const article_id = at + 1
       const time = world.now() - Math.round(((at * 7) % written.length) * 2.3 * DAY)
-      return [
-        article_id,
-        { article_id, title, time, cover: picture('banner', title), content: html(texts), category, status: 1 },
-      ]
+      return [article_id, { article_id, title, time, cover, content: html(texts), category, status: 1 }]
     }),
   )
 })
@@ -50,6 +52,7 @@ function weekly(world: World, week: number) {
   const [first, second] = [all[(week * 5) % all.length]!, all[(week * 11 + 3) % all.length]!]
   return {
     title: `拆卡周报 第 ${week} 期：${first.series}领跑`,
+    cover: first.image,
     texts: [
       `本周最热闹的是「${first.name}」，${first.keys.length} 份卡密开售当天就过半。`,
       `<p><img src="${first.goodCards[0] ?? first.image}" alt=""></p>`,
@@ -61,11 +64,13 @@ function weekly(world: World, week: number) {
 
 function portraitOf(at: number) {
   const { name, team, number, position } = players[at % players.length]!
+  const card = picture('card', `${name} ${team.name} 银折射`)
   return {
+    cover: card,
     title: `${name}：${team.name}的 ${number} 号凭什么被卡友盯上`,
     texts: [
       `身披 ${number} 号的${position}${name}，这个赛季在${team.name}打出了名堂。`,
-      `<p><img src="${picture('card', `${name} ${team.name} 银折射`)}" alt=""></p>`,
+      `<p><img src="${card}" alt=""></p>`,
       '他的新秀卡印量不小，真正少见的是带编号的折射版本。入手前先想清楚：您是喜欢这位球员，还是只喜欢它的价格？',
     ],
   }
