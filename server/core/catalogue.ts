@@ -29,3 +29,10 @@ export const offerProducts = (offer: Offer) => void offers.push(offer)
 export const catalogue = (world: World, uid = 0): ListedProduct[] => offers.flatMap((offer) => offer(world, uid))
 
 export const isOnSale = ({ open_card_status, is_end }: ListedProduct) => open_card_status === 1 && !is_end
+
+/** How many products each shop has on sale. */
+export function openings(world: World): Record<number, number> {
+  const counts: Record<number, number> = {}
+  for (const { mer_id } of catalogue(world).filter(isOnSale)) counts[mer_id] = (counts[mer_id] ?? 0) + 1
+  return counts
+}

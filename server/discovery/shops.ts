@@ -9,7 +9,7 @@ import {
 } from '../../src/api/shops.ts'
 import { photosOf } from '../breaks/seed.ts'
 import { breaks } from '../breaks/state.ts'
-import { catalogue, isOnSale } from '../core/catalogue.ts'
+import { catalogue, isOnSale, openings } from '../core/catalogue.ts'
 import { day } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
@@ -28,12 +28,6 @@ const known = (world: World, id: unknown): Merchant => {
 const follows = (world: World, uid: number | undefined, { mer_id }: Merchant) =>
   Number(followers.has(world, uid, mer_id))
 
-/** How many products each shop has on sale. */
-function openings(world: World): Record<number, number> {
-  const counts: Record<number, number> = {}
-  for (const { mer_id } of catalogue(world).filter(isOnSale)) counts[mer_id] = (counts[mer_id] ?? 0) + 1
-  return counts
-}
 const busiest = (world: World) => {
   const counts = openings(world)
   return Object.values(merchants(world))
