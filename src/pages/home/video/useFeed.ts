@@ -13,9 +13,9 @@ interface Entry {
 
 /**
  * The videos of a category, or those that the user likes. The `wanted` one is there at once if a list has shown it; the
- * others come to lie around it when the page that holds it has been found. `moved` is told when that changes its place.
+ * others come to lie around it when the page that holds it has been found. `jumps` while that changes its place.
  */
-export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean, moved: (place: number) => void) {
+export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean) {
   const list = usePagedList<Entry>({
     limit: 20,
     ends: 'empty',
@@ -40,7 +40,8 @@ export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean, 
   })
 
   const current = ref(0)
-  watch(videos, (now, before) => {
+  const jumps = ref(false)
+  watch(videos, async (now, before) => {
     const id = before[current.value]?.video_id ?? wanted
     const place = Math.max(
       0,
@@ -48,7 +49,11 @@ export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean, 
     )
     if (place === current.value) return
     current.value = place
-    void nextTick().then(() => moved(place))
+    jumps.value = true
+    await nextTick()
+    requestAnimationFrame(() => {
+      jumps.value = false
+    })
   })
 
   async function start() {
@@ -64,5 +69,5 @@ export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean, 
     if (sameId(preview.value?.video_id, video.video_id)) preview.value = video
     rows.value = rows.value.map((row) => (sameId(row.video?.video_id, video.video_id) ? { video } : row))
   }
-  return { videos, current, state, start, replace }
+  return { videos, current, jumps, state, start, replace }
 }
