@@ -43,7 +43,7 @@ answer(getRecommendList, GUEST, ({ world, user }) => {
   const all = catalogue(world, user?.uid)
   const best = [...all.filter(isOnSale).filter((_, at) => at % 4 === 0), ...all.filter((one) => !isOnSale(one))]
   return {
-    head_info: { head_pic: picture('banner', '小编推荐-本周值得一拆'), head_url: '/pages/news_details/index?id=1584' },
+    head_info: { head_pic: picture('head', '小编推荐-本周值得一拆'), head_url: '/pages/news_details/index?id=1584' },
     list: best.slice(0, 14).map((product, at) => ({ ...product, desc: REMARKS[at % REMARKS.length] })),
   }
 })

@@ -51,7 +51,7 @@ const logo = ({ mer_id, logo }: Merchant) => ({ mer_id, mer_logo: logo })
 answer(businessPavilionList, GUEST, ({ world }) => {
   const all = Object.values(merchants(world))
   return {
-    head_pic: picture('banner', '商家展览馆-每一家都经过实地核验'),
+    head_pic: picture('head', '商家展览馆-每一家都经过实地核验'),
     head_url: '/pages/news_details/index?id=1588',
     hot_list: all
       .toSorted((a, b) => b.followers - a.followers)

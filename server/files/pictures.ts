@@ -3,14 +3,14 @@ import { card } from '../drawing/card.ts'
 import { icon } from '../drawing/icons.ts'
 import { licence } from '../drawing/licence.ts'
 import { reel } from '../drawing/reel.ts'
-import { avatar, banner, box, placeholder, shop } from '../drawing/scenes.ts'
+import { avatar, banner, box, head, placeholder, shop } from '../drawing/scenes.ts'
 
 /**
  * Draws the pictures that nobody shipped, from their names: `/img/card/<player team finish>.svg`, `/img/box/<title>.svg`
  * and so on. Names that end in ".png" get a drawing too; sizes asked for in the query don't matter to it.
  * `/img/slow/…` takes its time, to see what a list looks like meanwhile.
  */
-const KINDS: Record<string, (name: string) => string> = { card, box, banner, avatar, shop, icon, licence, reel }
+const KINDS: Record<string, (name: string) => string> = { card, box, banner, head, avatar, shop, icon, licence, reel }
 
 const SLOW = 3000
 
