@@ -45,6 +45,5 @@ export function useSwipes(track: Readonly<Ref<HTMLElement | null>>, current: Ref
     wheeled = timeStamp
     step(Math.sign(deltaY))
   }
-  const listeners = { touchstart: down, touchmove: move, touchend: up, touchcancel: up, wheel }
-  return { drag, isHeld, listeners }
+  return { drag, isHeld, down, move, up, wheel }
 }
