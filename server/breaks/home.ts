@@ -8,9 +8,10 @@ import {
   getOriginBoxList,
   getPokemonList,
 } from '../../src/api/home.ts'
+import { offerProducts } from '../core/catalogue.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
-import { type Merchant, merchants } from '../core/merchants.ts'
+import { type Merchant, merchants, SHOP_IDS } from '../core/merchants.ts'
 import { cents, yuan } from '../core/money.ts'
 import type { World } from '../core/world.ts'
 import { allOffers, type DrawOffer, isSold } from '../draws/sales.ts'
@@ -74,10 +75,9 @@ const announced = (sellers: Merchant[]): Draw[] =>
     price: cents(price),
   })).filter(({ product_type }) => !isSold(product_type))
 
-function listDraws(world: World, kinds: number[], sort: Sort) {
-  const rows = [...allOffers(world), ...announced(Object.values(merchants(world)))]
-    .filter(({ product_type }) => kinds.includes(product_type))
-    .map(({ product_id, product_type, mer_id, name, price, total, left }) => {
+const draws = (world: World) =>
+  [...allOffers(world), ...announced(SHOP_IDS.map((id) => merchants(world)[id]!))].map(
+    ({ product_id, product_type, mer_id, name, price, total, left }) => {
       const shop = merchants(world)[mer_id]!
       return {
         ...{ product_id, mer_id, product_type },
@@ -96,9 +96,16 @@ function listDraws(world: World, kinds: number[], sort: Sort) {
         open_card_status: STATUS.onSale,
         age: product_id,
       }
-    })
+    },
+  )
+
+function listDraws(world: World, kinds: number[], sort: Sort) {
+  const rows = draws(world).filter(({ product_type }) => kinds.includes(product_type))
   return paged(sorted(rows, sort), sort).map(({ age: _, ...row }) => row)
 }
+
+offerProducts((world, uid) => breaks(world).map((product) => productCard(world, product, uid)))
+offerProducts((world) => draws(world).map(({ age: _, ...row }) => row))
 
 answer(getOriginBoxList, { guest: true }, ({ world, user }, sort) =>
   listBreaks(world, (one) => one.isOriginalBox, sort, user?.uid),

@@ -1,12 +1,12 @@
 import { offerCoupons } from '../core/coupons.ts'
-import { merchants } from '../core/merchants.ts'
+import { SHOP_IDS } from '../core/merchants.ts'
 import { breaks } from './state.ts'
 
 /** Each shop has a coupon for a few of its breaks. */
 const LISTED = 3
 
 offerCoupons((world) =>
-  Object.values(merchants(world)).map(({ mer_id }) => ({
+  SHOP_IDS.map((mer_id) => ({
     title: '本期好卡券',
     price: 800,
     threshold: 5000,

@@ -1,6 +1,7 @@
 import { analyzesPassphrase, generateBoardWord } from '../../src/api/breaks.ts'
 import { getLiveHomeLstData } from '../../src/api/live.ts'
 import { interestMerLst, interestMerProductLst } from '../../src/api/shops.ts'
+import { openings } from '../core/catalogue.ts'
 import { configuration } from '../core/config.ts'
 import { answer, notMine, said } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
@@ -16,12 +17,12 @@ const GUEST = { guest: true } as const
 
 answer(interestMerLst, GUEST, ({ world, user }, query) => {
   const mine = followers.of(world, user?.uid).map((id) => merchants(world)[Number(id)]!)
+  const counts = openings(world)
   const list = paged(mine, query).map((shop) => ({
     mer_id: shop.mer_id,
     mer_logo: shop.logo,
     mer_show_name: shop.name,
-    opening_count: breaks(world).filter(({ mer_id, status }) => mer_id === shop.mer_id && status === STATUS.onSale)
-      .length,
+    opening_count: counts[shop.mer_id] ?? 0,
     complete_count: shop.completed,
   }))
   return { list, count: mine.length }

@@ -1,7 +1,7 @@
 import type { OrderCreateRequest } from '../../src/api/checkout.ts'
 import { day } from './clock.ts'
 import { refuse } from './endpoints.ts'
-import { merchants, OFFICIAL_SHOP } from './merchants.ts'
+import { merchants, OFFICIAL_SHOP, SHOP_IDS } from './merchants.ts'
 import { yuan } from './money.ts'
 import { users } from './users.ts'
 import { slice, type World } from './world.ts'
@@ -56,9 +56,9 @@ const general = (world: World): Offer[] => [
   { title: '新人见面礼', price: 500, threshold: 0, type: 3, from: '平台', mer_id: OFFICIAL_SHOP },
   { title: '平台满减券', price: 2000, threshold: 19900, type: 3, from: '平台', mer_id: OFFICIAL_SHOP, perBuyer: 3 },
   { title: '搓卡密专享', price: 1000, threshold: 9900, type: 0, range: '6', from: '活动', mer_id: OFFICIAL_SHOP },
-  ...Object.values(merchants(world)).map(
-    ({ mer_id, name }, index): Offer => ({
-      title: `${name} 全店券`,
+  ...SHOP_IDS.map(
+    (mer_id, index): Offer => ({
+      title: `${merchants(world)[mer_id]!.name} 全店券`,
       price: 300 + (index % 4) * 200,
       threshold: 3000 + index * 500,
       type: 2,

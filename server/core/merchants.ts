@@ -40,7 +40,32 @@ const SHOPS: [name: string, about: string][] = [
   ['晚风卡社', '下班后的第一箱，从晚风开始。'],
 ]
 
-/** The platform's own shop first: only its goods can be paid with points. */
+/** They have just opened: no sales, no coupons, and some no words about themselves yet. */
+const NEWCOMERS: [name: string, about: string][] = [
+  ['七号仓库', '仓库直发，不囤不炒。'],
+  ['海盐卡社', '海边小城的卡社，周五开播。'],
+  ['半场休息', ''],
+  ['纸上球星', '只聊卡，不聊行情。'],
+  ['旧时光体育收藏与球星卡交流社（城北店）', '欢迎到店喝茶看卡。'],
+  ['麦田拆卡', '第一箱，先拆给自己看。'],
+  ['灯塔卡社', ''],
+  ['三分线外', '投得进，也拆得出。'],
+  ['雪线', '高原上的卡社，物流慢一天。'],
+  ['蓝调卡铺', '边放唱片边拆卡。'],
+  ['加时赛', '拆到最后一包。'],
+  ['小城卡话', ''],
+  ['Card & Coffee', '一杯咖啡的时间，拆一盒。'],
+  ['青苹果卡社', '学生党专场，份额不过十元。'],
+  ['更衣室', '退役球员开的小店。'],
+  ['夜航船', '凌晨场，给睡不着的卡友。'],
+  ['木棉拆卡', '南方的雨季，记得防潮。'],
+  ['第六人', '替补也有春天。'],
+  ['白桦卡社', ''],
+  ['长镜头', '一镜到底，不剪辑。'],
+  ['沙漏卡社', '倒计时归零就开箱。'],
+]
+
+/** Those that have something to sell. The platform's own shop first: only its goods can be paid with points. */
 export const OFFICIAL_SHOP = 65
 export const isOfficial = ({ mer_id }: { mer_id: unknown }) => Number(mer_id) === OFFICIAL_SHOP
 export const SHOP_IDS = SHOPS.map((_, index) => (index ? 100 + index : OFFICIAL_SHOP))
@@ -49,8 +74,9 @@ export const STAFFED_SHOP = SHOP_IDS[1]!
 
 export const merchants = slice('shops', (world): Record<number, Merchant> => {
   const uidOf = (phone: string) => userOfPhone(world, phone)?.uid ?? 0
-  const all = SHOPS.map(([name, about], index): Merchant => {
-    const mer_id = SHOP_IDS[index]!
+  const all = [...SHOPS, ...NEWCOMERS].map(([name, about], index): Merchant => {
+    const mer_id = SHOP_IDS[index] ?? 100 + index
+    const isNew = index >= SHOPS.length
     const isStaffed = mer_id === STAFFED_SHOP
     return {
       mer_id,
@@ -59,8 +85,8 @@ export const merchants = slice('shops', (world): Record<number, Merchant> => {
       logo: picture('shop', name),
       wechat: `lumi_${mer_id}`,
       level: 1 + Math.floor(world.random() * 5),
-      followers: 300 + Math.floor(world.random() * 9000),
-      completed: 20 + Math.floor(world.random() * 600),
+      followers: Math.floor(world.random() * (isNew ? 40 : 9000)) + (isNew ? 0 : 300),
+      completed: isNew ? 0 : 20 + Math.floor(world.random() * 600),
       owner: isStaffed ? uidOf(PHONES.merchant) : 0,
       editors: isStaffed ? [uidOf(PHONES.editor), uidOf(PHONES.secondEditor)] : [],
     }

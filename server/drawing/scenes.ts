@@ -76,6 +76,12 @@ ${line(rest.join(' ') || '原封现拆 · 每一张都看得见', { x: 44, y: ro
   )
 }
 
+/** For the top of a page: with room above the title, where the phone's clock and the way back are. */
+export const head = (name: string) =>
+  banner(name)
+    .replace('height="320" viewBox="0 0 750 320"', 'height="410" viewBox="0 -90 750 410"')
+    .replace('<rect width="750" height="320"', '<rect y="-90" width="750" height="410"')
+
 export function avatar(name: string): string {
   const [dark, middle, light, accent] = paletteOf(name)
   return svg(

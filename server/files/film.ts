@@ -26,6 +26,13 @@ site.get('/media/video/animation_open_card_video.mp4', async (context) =>
 export const LIVE_FILM = '/media/live/opening.webm?sign=lumivex&t=1'
 site.get('/media/live/opening.webm', async (context) => sendFilm(context, await file('live.webm'), 'video/webm'))
 
+/** Short upright ones for the highlights; `reel.ts` draws the picture that each begins with. */
+site.get('/media/reel/:file', async (context) => {
+  const number = /^(\d{1,2})\.mp4$/.exec(context.req.param('file'))?.[1]
+  const film = number && (await file(`reel-${number}.mp4`).catch(() => undefined))
+  return film ? sendFilm(context, film, 'video/mp4') : context.notFound()
+})
+
 const rays = Array.from({ length: 12 }, (_, ray) => `<path d="M0 0L34-420H-34Z" transform="rotate(${ray * 30})"/>`)
 
 const teamCard = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 484 712">

@@ -2,14 +2,18 @@ import { site } from '../core/site.ts'
 import { card } from '../drawing/card.ts'
 import { code } from '../drawing/code.ts'
 import { icon } from '../drawing/icons.ts'
-import { avatar, banner, box, placeholder, shop } from '../drawing/scenes.ts'
+import { licence } from '../drawing/licence.ts'
+import { reel } from '../drawing/reel.ts'
+import { avatar, banner, box, head, placeholder, shop } from '../drawing/scenes.ts'
 
 /**
  * Draws the pictures that nobody shipped, from their names: `/img/card/<player team finish>.svg`, `/img/box/<title>.svg`
  * and so on. Names that end in ".png" get a drawing too; sizes asked for in the query don't matter to it.
  * `/img/slow/…` takes its time, to see what a list looks like meanwhile.
  */
-const KINDS: Record<string, (name: string) => string> = { card, box, banner, avatar, shop, icon, code }
+const KINDS: Record<string, (name: string) => string> = {
+  ...{ card, box, banner, head, avatar, shop, icon, licence, reel, code },
+}
 
 const SLOW = 3000
 

@@ -1,7 +1,6 @@
-import { articlesOf, getArticleDetails, getInformationDetail } from '../../src/api/home.ts'
+import { articlesOf, getArticleDetails } from '../../src/api/home.ts'
 import { answer, refuse } from '../core/endpoints.ts'
-import { paged, picture } from '../core/lists.ts'
-import { relation } from '../core/relations.ts'
+import { paged } from '../core/lists.ts'
 import { slice } from '../core/world.ts'
 
 interface Article {
@@ -165,48 +164,6 @@ answer(getArticleDetails, { guest: true }, ({ world }, id) => {
   const article = Object.hasOwn(articles(world), String(id)) ? articles(world)[Number(id)] : undefined
   if (!article) throw refuse(400, '文章不存在或已下架')
   return { title: article.title, content: { content: article.content } }
-})
-
-interface News {
-  title: string
-  time: string
-  content: string
-}
-const news = slice('news', (): News[] => [
-  {
-    title: '明星赛卡片入门：编号、签字与切片怎么看',
-    time: '2026-12-18 10:00:00',
-    content: paragraphs([
-      '拿到一张新卡，先看三处：正面的工艺、背面的编号，以及有没有签字。',
-      '<strong>编号</strong>写作“12/25”，表示这一版共印 25 张，您手中的是第 12 张。数字越小的版本越少见，号码本身一般不影响价格。',
-      `<img src="${picture('card', '签字卡')}" alt="">`,
-      '<strong>签字</strong>分为卡面签与贴纸签，前者由球员直接签在卡片上，更受欢迎。<strong>切片</strong>则封入了比赛用球衣的一小块布料。',
-    ]),
-  },
-  {
-    title: '开箱之后：四步保存好您的卡片',
-    time: '2026-12-11 18:30:00',
-    content: paragraphs([
-      '新卡最怕指纹、潮气和日晒。拆开后请先套上软胶套，再放进硬卡夹。',
-      '避免阳光直射，室内湿度保持在一半左右。需要长期收藏的卡片，可以使用带磁扣的卡砖。',
-      '暂时不想自己保管？留在 Lumivex 仓库即可，随时可以申请发货。',
-    ]),
-  },
-])
-
-const likes = relation(15, 1, (world, id) => Number(id) - 1 in news(world))
-
-answer(getInformationDetail, { guest: true }, ({ world, user }, id) => {
-  const found = news(world)[Number(id) - 1]
-  if (!found) throw refuse(400, '文章不存在或已下架')
-  return {
-    article_id: id,
-    article_title: found.title,
-    article_image: picture('banner', found.title),
-    create_time: found.time,
-    article_content: found.content,
-    is_relation: likes.has(world, user?.uid, id) ? 1 : 0,
-  }
 })
 
 answer(articlesOf, { guest: true }, ({ world }, category, query) => {

@@ -4,17 +4,19 @@ export interface PopupReport {
   is_show_pop: boolean
 }
 
-interface Settings {
+export interface ChainSettings {
   /** The slots in their order; the first is where a walk from the beginning starts and never holds anything. */
   slots: readonly string[]
   /** The slot at which the first walk counts as begun. */
   first: string
   /** From which slot a walk begins when something new waits in this one. */
-  restart: Record<string, string>
+  restart?: Record<string, string>
   /** Opens the popup of a slot in which something waits. */
   open: (slot: string, entry: unknown) => void
   /** For slots that know by themselves whether they have something: opens it and says so. */
   tryOpen: Record<string, () => boolean>
+  /** What comes in for a passed slot while a popup is open follows that popup; else it waits for the next walk. */
+  isUrgent?: boolean
   /** A walk that arrives at the first slot goes on to the second instead of ending. */
   walksOn?: boolean
 }
@@ -23,7 +25,7 @@ interface Settings {
  * Shows the start-up popups of a tab one at a time, in the order of their slots. What comes in while one is open waits:
  * its slot gets a second place in front of the walk's, so that the next walk finds it.
  */
-export function popupChain({ slots, first, restart, open, tryOpen, walksOn }: Settings) {
+export function popupChain({ slots, first, restart = {}, open, tryOpen, isUrgent, walksOn }: ChainSettings) {
   const places = [...slots]
   const waiting = new Map<string, unknown>()
   let current = first
@@ -60,7 +62,9 @@ export function popupChain({ slots, first, restart, open, tryOpen, walksOn }: Se
       waiting.set(slot, entry)
       if (free) return setNextPop({ cur_popup: restart[slot] ?? slots[0]!, is_show_pop: true })
       const passed = places.indexOf(slot) < places.indexOf(current)
-      if (passed && places.indexOf(slot) === places.lastIndexOf(slot)) places.splice(places.indexOf(current), 0, slot)
+      if (passed && places.indexOf(slot) === places.lastIndexOf(slot)) {
+        places.splice(places.indexOf(current) + Number(isUrgent ?? 0), 0, slot)
+      }
     },
     take(slot: string) {
       waiting.delete(slot)

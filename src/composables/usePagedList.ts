@@ -53,6 +53,18 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
     }
   }
 
+  /** Takes all pages anew at once, so that whoever comes back finds the same place; nobody waits for it. */
+  async function renew() {
+    if (page < 2) return ask(1)
+    const mine = ++run
+    state.value = 'loading'
+    const pages = Array.from({ length: page }, (_, index) => load(index + 1, limit))
+    const replies = await Promise.all(pages).catch(() => undefined)
+    if (mine !== run) return
+    if (replies) rows.value = replies.flatMap((reply) => (Array.isArray(reply) ? reply : reply?.list) ?? [])
+    state.value = 'ready'
+  }
+
   /** Another list from its first page: its order or its filter has changed. */
   function restart() {
     page = 0
@@ -76,5 +88,6 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
     /** The same list from its first page; a failure leaves what is there. */
     reload: () => (keepRows ? ask(1) : restart()),
     restart,
+    renew,
   }
 }

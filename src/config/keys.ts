@@ -10,6 +10,11 @@ export const KEYS = {
   SPREAD: 'spread',
   CLIENT_ID: 'clientId',
   POPOVERS: 'popupDataList',
+  // What one user is still to be told on the home tab
+  PACKAGE_NOTICES: 'popupPackageDataList',
+  HIT_NOTICES: 'popupRewardDataList',
+  RANK_NOTICES: 'popupGetCouponData',
+  CHICKEN_NOTICES: 'popupEatKunDataList',
   /** What the tab "我的" showed last. */
   MY_TAB: 'my_tab',
 } as const

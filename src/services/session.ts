@@ -88,6 +88,10 @@ export async function finishLogin(reply: LoginReply): Promise<void> {
 const VISIT_NOTES = [
   KEYS.BACK_URL,
   KEYS.MY_TAB,
+  KEYS.PACKAGE_NOTICES,
+  KEYS.HIT_NOTICES,
+  KEYS.RANK_NOTICES,
+  KEYS.CHICKEN_NOTICES,
   'isGuide',
   'isOpenXS',
   'isGuideEnd',

@@ -11,8 +11,12 @@ const asAmount = (text: string) => (Number.isNaN(Number(text)) ? text : Number(t
 
 const isRange = (price: string) => /[~-]/.test(price)
 
-/** The price as shown, and whether "起" follows it. Of 10~20 it is 10, but 10-20 stays whole. Prices may come as numbers. */
-export function priceOf(item: ProductCard): { text: string; from: boolean } {
+/**
+ * The price as shown, and whether "起" follows it. Of 10~20 it is 10, but 10-20 stays whole, and so does each range where
+ * the screen wants it `whole`, without first-purchase prices. Prices may come as numbers.
+ */
+export function priceOf(item: ProductCard, whole = false): { text: string; from: boolean } {
+  if (whole) return { text: asAmount(String(item.price ?? '') || '0'), from: false }
   const value = String((isOn(item.is_first_buy) ? item.first_buy_price : item.price) ?? '') || '0.00'
   const text = isRange(value) ? value.split('~')[0] || (value.split('-')[0] ?? '') : asAmount(value)
   return { text, from: isRange(String(item.price ?? '')) }

@@ -82,3 +82,35 @@ test('in whatever order they come, each is shown once and never two together', (
     expect(opened.filter((entry) => entry !== 'ad').length, `seed ${seed}`).toBe(sent)
   }
 })
+
+test('on the home tab, what comes in for a passed slot follows the popup that is open, and the walk then goes on', () => {
+  const opened: string[] = []
+  const waiting = new Set(['packet', 'reward', 'ad'])
+  const chain = popupChain({
+    slots: ['start', 'packet', 'coupon', 'reward', 'ad'],
+    first: 'start',
+    isUrgent: true,
+    open: (slot, entry) => void opened.push(`${slot} ${entry}`),
+    tryOpen: Object.fromEntries(
+      ['packet', 'reward', 'ad'].map((slot) => [
+        slot,
+        () => {
+          if (!waiting.delete(slot)) return false
+          opened.push(slot)
+          chain.setNextPop({ cur_popup: chain.current(), is_show_pop: false })
+          return true
+        },
+      ]),
+    ),
+  })
+  const done = () => chain.setNextPop({ cur_popup: chain.current(), is_show_pop: true })
+  chain.begin()
+  done()
+  done()
+  chain.enqueue('coupon', 'A') // while the last one is open
+  expect(opened).toEqual(['packet', 'reward', 'ad'])
+  waiting.add('ad')
+  done()
+  chain.closed('coupon')
+  expect(opened).toEqual(['packet', 'reward', 'ad', 'coupon A', 'ad'])
+})

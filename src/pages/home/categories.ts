@@ -1,3 +1,4 @@
+import { type Component, defineAsyncComponent } from 'vue'
 import { getCarList, getFanList, getFuheList, getHomeData, getOriginBoxList } from '@/api/home'
 import type { LoadProducts } from '@/composables/useProductList'
 
@@ -5,8 +6,9 @@ interface Category {
   title: string
   /** By which other screens name it. */
   value: number
-  /** Missing while the category isn't built yet. */
   load?: LoadProducts
+  /** Of a category that is more than a list of products: told whether it is `active`, and can `refresh`. */
+  view?: Component
   /** The server's name for the banners above its products. */
   banners?: string
 }
@@ -28,9 +30,9 @@ export const categoryList: Category[] = [
   { title: '原盒', value: 3, load: loadOriginBoxes },
   { title: '搓卡密', value: 1, load: getHomeData },
   { title: '福盒', value: 2, load: getFuheList, banners: 'fu_box' },
-  { title: '关注', value: 0 },
+  { title: '关注', value: 0, view: defineAsyncComponent(() => import('./shops/FollowedShops.vue')) },
   { title: '一番赏', value: 5, load: getFanList },
   { title: '小车队', value: 6, load: (query) => getCarList({ ...query, no_kun: 1 }) },
-  { title: '集锦', value: 7 },
-  { title: '资讯', value: 8 },
+  { title: '集锦', value: 7, view: defineAsyncComponent(() => import('./content/VideoList.vue')) },
+  { title: '资讯', value: 8, view: defineAsyncComponent(() => import('./content/ArticleList.vue')) },
 ]

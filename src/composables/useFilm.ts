@@ -1,8 +1,8 @@
 import { onScopeDispose, type Ref, ref, watch } from 'vue'
 import { onHide, onShow } from '@/platform/pages'
 
-/** A film that only plays while somebody looks. */
-export function useFilm(film: Readonly<Ref<HTMLVideoElement | null | undefined>>) {
+/** A film that only plays while somebody looks, and goes on at his return if it `mayPlay`. */
+export function useFilm(film: Readonly<Ref<HTMLVideoElement | null | undefined>>, mayPlay = () => true) {
   const time = ref(0)
   const duration = ref(0)
   const rate = ref(1)
@@ -25,7 +25,7 @@ export function useFilm(film: Readonly<Ref<HTMLVideoElement | null | undefined>>
   })
 
   const play = () => film.value?.play().catch(() => {})
-  onShow(() => void (film.value?.readyState && play()))
+  onShow(() => void (film.value?.readyState && mayPlay() && play()))
   onHide(() => film.value?.pause())
   onScopeDispose(() => film.value?.pause())
 

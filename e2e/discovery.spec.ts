@@ -1,0 +1,81 @@
+import { ask, expect, loggedIn, test, top } from './world'
+
+test('a shop is found, followed, and hands the chosen break back to the page that opened it', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/card/index')
+  const shop = top(page).getByRole('button', { name: /极昼卡社/ })
+  await shop.click()
+  await expect(top(page).getByRole('heading', { name: '极昼卡社' })).toBeVisible()
+  await top(page).getByRole('button', { name: '+关注' }).click()
+  await expect(top(page).getByRole('button', { name: '已关注' })).toBeVisible()
+  await page.goBack()
+  await expect(shop.getByText('已关注')).toBeVisible()
+
+  const products = (shop: number) =>
+    ask<{ list: { product_id: number; product_type: number; name: string }[] }>(
+      page,
+      `/api/store/product/openCardShopProduct?mer_id=${shop}&sell_type=1&keyword=&page=1&limit=20`,
+    )
+  const [first, second] = (await products(103)).list.filter(({ product_type }) => Number(product_type) === 9)
+  await page.goto(`/pages/tear_down_card/tear_down_card_details?product_id=${first!.product_id}`)
+  await top(page).getByRole('button', { name: '拾光卡铺' }).click()
+  await top(page).getByRole('link').filter({ hasText: second!.name }).click()
+  await expect(page).toHaveURL(new RegExp(`details\\?product_id=${second!.product_id}$`))
+  await expect(top(page).getByText(second!.name).first()).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('.page:not(.covered)')).not.toHaveAttribute('data-route', /tear_down_card_shop/)
+})
+
+test('search never shows what an older word has found', async ({ page }) => {
+  await page.route(/home_search\?.*keyword=%E7%AD%BE%E5%AD%97/, async (route) => {
+    await new Promise((done) => setTimeout(done, 1500))
+    await route.continue()
+  })
+  await page.goto('/pages/home_module/home_search?keyword=')
+  const field = top(page).getByRole('searchbox')
+  await field.fill('签字')
+  await field.press('Enter')
+  await field.fill('福盒')
+  await field.press('Enter')
+  const rows = top(page).locator('.product-row')
+  await expect(rows.first()).toContainText('福盒')
+  await page.waitForTimeout(1700)
+  for (const text of await rows.allInnerTexts()) expect(text).toContain('福盒')
+  await field.fill('')
+  await expect(rows.first(), 'rows stay while the next word is typed').toBeVisible()
+})
+
+test('the next video is there at once, one plays at a time, and a like shows in the list', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/home_module/information?pageType=1')
+  const fifth = top(page).locator('article').nth(4)
+  await fifth.scrollIntoViewIfNeeded()
+  await fifth.getByRole('button').first().click()
+  const playing = () =>
+    page.evaluate(() => {
+      const films = [...document.querySelectorAll<HTMLVideoElement>('.feed video')]
+      return { films: films.length, on: films.filter((film) => !film.paused).map((film) => film.src.split('/').at(-1)) }
+    })
+  await expect.poll(playing).toEqual({ films: 3, on: ['5.mp4'] })
+
+  const finger = await page.context().newCDPSession(page)
+  const swipeUp = async () => {
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+    await touch('touchStart', { x: 180, y: 500 })
+    for (let y = 470; y >= 140; y -= 30) await touch('touchMove', { x: 180, y })
+    await touch('touchEnd')
+  }
+  for (const film of [6, 7, 8]) {
+    await swipeUp()
+    await expect.poll(playing).toEqual({ films: 3, on: [`${film}.mp4`] })
+  }
+  await page.locator('.feed section').nth(1).getByRole('button', { name: '喜欢' }).click()
+  await expect(page.locator('.feed [aria-pressed="true"]')).toHaveCount(1)
+  await page.goBack()
+  await expect(top(page).locator('article').nth(7).getByRole('button', { name: '喜欢' })).toHaveAttribute(
+    'aria-pressed',
+    'true',
+  )
+  await expect(fifth).toBeInViewport()
+})

@@ -1,0 +1,92 @@
+import {
+  getNewHandGuideInfoPop,
+  getPackagePopupData,
+  getRankCouponPopData,
+  getUserChickenPop,
+  updateGetCouponPop,
+  updatePackagePop,
+  updateUserChickenPop,
+} from '../../src/api/app.ts'
+import { drawNewHandGuideCouponApi } from '../../src/api/coupons.ts'
+import { control } from '../core/control.ts'
+import { coupons, give } from '../core/coupons.ts'
+import { answer, refuse } from '../core/endpoints.ts'
+import { picture } from '../core/lists.ts'
+import { userOfPhone } from '../core/users.ts'
+import { slice, type World } from '../core/world.ts'
+
+/** What the home tab tells a user once: a gift package, a coupon won on a ranking, the draw of a chicken box, the guide. */
+
+type Kind = 'package' | 'coupon' | 'chicken' | 'guide'
+interface Notice {
+  id: number
+  uid: number
+  kind: Kind
+}
+const notices = slice('notices', (): Notice[] => [])
+
+export const tellOnce = (world: World, uid: number, kind: Kind) =>
+  void notices(world).push({ id: world.id('notice'), uid, kind })
+
+/** `POST /control/notice { phone, kind }` */
+control('notice', ({ world }, { phone, kind }) => {
+  const user = userOfPhone(world, phone)
+  if (!user || !['package', 'coupon', 'chicken', 'guide'].includes(String(kind))) throw new Error('Who, and what?')
+  tellOnce(world, user.uid, kind as Kind)
+})
+
+const waiting = (world: World, uid: number | undefined, wanted: Kind) =>
+  notices(world).filter((notice) => notice.uid === uid && notice.kind === wanted)
+
+function seen(world: World, uid: number, kind: Kind, id?: unknown) {
+  const list = notices(world)
+  const left = list.filter((one) => one.uid !== uid || one.kind !== kind || (id !== undefined && one.id !== Number(id)))
+  list.splice(0, list.length, ...left)
+}
+
+answer(getPackagePopupData, ({ world, user }) =>
+  waiting(world, user.uid, 'package').map(({ id }) => ({ package_user_id: id, package_id: 61 })),
+)
+answer(updatePackagePop, ({ world, user }, id) => seen(world, user.uid, 'package', id))
+
+answer(getRankCouponPopData, ({ world, user }) =>
+  waiting(world, user.uid, 'coupon').map(({ id }) => ({
+    coupon_user_id: id,
+    coupon_title: '拆卡榜单第 3 名专享券',
+    is_time_out: 0,
+  })),
+)
+answer(updateGetCouponPop, ({ world, user }, id) => seen(world, user.uid, 'coupon', id))
+
+answer(getUserChickenPop, ({ world, user }) =>
+  waiting(world, user.uid, 'chicken').map(({ id }) => ({
+    message_id: id,
+    content: '您参与的吃鸡福盒已完成抽取，结果现已公示。',
+    message_url: '/pages/users/message_center/msg_center',
+  })),
+)
+answer(updateUserChickenPop, ({ world, user }, id) => seen(world, user.uid, 'chicken', id))
+
+// The guide: each of its buttons gives a coupon and leads to a prize draw
+
+const [LEFT, RIGHT] = [3001, 3003]
+
+answer(getNewHandGuideInfoPop, ({ world, user }) =>
+  waiting(world, user.uid, 'guide').length
+    ? {
+        guide_image: picture('banner', '欢迎来到 Lumivex-选一份见面礼'),
+        left_btn_img: picture('banner', '新秀之星'),
+        right_btn_img: picture('banner', '冠军嘉年华'),
+        left_btn_product_id: LEFT,
+        right_btn_product_id: RIGHT,
+      }
+    : {},
+)
+
+answer(drawNewHandGuideCouponApi, ({ world, user }, { product_id }) => {
+  if (![LEFT, RIGHT].includes(Number(product_id)) || !waiting(world, user.uid, 'guide').length) {
+    throw refuse(400, '新人礼已领取')
+  }
+  seen(world, user.uid, 'guide')
+  give(world, Number(Object.keys(coupons(world))[0]), user.uid)
+})

@@ -1,0 +1,73 @@
+import { computed, nextTick, ref, watch } from 'vue'
+import type { Id } from '@/api/endpoint'
+import { getUserRelations } from '@/api/favourites'
+import { getHighlightsVideoData, type Video } from '@/api/home'
+import { usePagedList } from '@/composables/usePagedList'
+import { previewOf } from '@/services/preview'
+import { sameId } from '@/utils/values'
+
+interface Entry {
+  /** Missing: it no longer exists. */
+  video?: Video
+}
+
+/**
+ * The videos of a category, or those that the user likes. The `wanted` one is there at once if a list has shown it; the
+ * others come to lie around it when the page that holds it has been found. `jumps` while that changes its place.
+ */
+export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean) {
+  const list = usePagedList<Entry>({
+    limit: 20,
+    ends: 'empty',
+    load: async (page, limit) => {
+      const reply = isLiked
+        ? await getUserRelations({ type: 14, relation_type: 1, page, limit })
+        : await getHighlightsVideoData({ page, limit, cid: category })
+      if (reply.status !== 200) throw reply
+      return (reply.data.list ?? []).map((row) => ('video_id' in row ? { video: row } : row))
+    },
+  })
+  const { rows, state, ended } = list
+  const preview = ref(previewOf<Video>('video', wanted))
+  const isSearching = ref(wanted !== undefined)
+
+  const videos = computed(() => {
+    const known = new Map<string, Video>()
+    for (const { video } of rows.value) if (video) known.set(String(video.video_id), video)
+    if (known.has(String(wanted))) return [...known.values()]
+    const others = isSearching.value ? [] : known.values()
+    return preview.value ? [preview.value, ...others] : [...others]
+  })
+
+  const current = ref(0)
+  const jumps = ref(false)
+  watch(videos, async (now, before) => {
+    const id = before[current.value]?.video_id ?? wanted
+    const place = Math.max(
+      0,
+      now.findIndex(({ video_id }) => sameId(video_id, id)),
+    )
+    if (place === current.value) return
+    current.value = place
+    jumps.value = true
+    await nextTick()
+    requestAnimationFrame(() => {
+      jumps.value = false
+    })
+  })
+
+  async function start() {
+    await list.retry()
+    const isFound = () => rows.value.some(({ video }) => sameId(video?.video_id, wanted))
+    while (isSearching.value && !isFound() && !ended.value && state.value === 'ready') await list.loadMore()
+    isSearching.value = false
+  }
+  void start()
+  watch(current, (place) => place >= videos.value.length - 2 && !isSearching.value && void list.retry())
+
+  function replace(video: Video) {
+    if (sameId(preview.value?.video_id, video.video_id)) preview.value = video
+    rows.value = rows.value.map((row) => (sameId(row.video?.video_id, video.video_id) ? { video } : row))
+  }
+  return { videos, current, jumps, state, start, replace }
+}
