@@ -1,5 +1,6 @@
 import { activityList } from '../../src/api/activities.ts'
 import { presellOrderPay } from '../../src/api/checkout.ts'
+import { getProductHot } from '../../src/api/mall.ts'
 import { answer, notMine } from '../core/endpoints.ts'
 
 /** Calls of screens that are there, about matters that aren't: no presales or draw activities run yet. */
@@ -7,3 +8,4 @@ answer(presellOrderPay, () => {
   throw notMine('没有待付尾款的预售订单')
 })
 answer(activityList, { guest: true }, () => [])
+answer(getProductHot, { guest: true }, () => ({ list: [] }))
