@@ -1,6 +1,7 @@
 import { activityList } from '../../src/api/activities.ts'
 import { presellOrderPay } from '../../src/api/checkout.ts'
 import { getProductHot } from '../../src/api/mall.ts'
+import { getMyCollectList } from '../../src/api/trading.ts'
 import { answer, notMine } from '../core/endpoints.ts'
 
 /** Calls of screens that are there, about matters that aren't: no presales or draw activities run yet. */
@@ -9,3 +10,4 @@ answer(presellOrderPay, () => {
 })
 answer(activityList, { guest: true }, () => [])
 answer(getProductHot, { guest: true }, () => ({ list: [] }))
+answer(getMyCollectList, () => [])
