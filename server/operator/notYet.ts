@@ -1,6 +1,6 @@
 import { activityList } from '../../src/api/activities.ts'
 import { presellOrderPay } from '../../src/api/checkout.ts'
-import { getProductHot } from '../../src/api/mall.ts'
+import { getCombinationDetail, getPresellProductDetail, getProductHot } from '../../src/api/mall.ts'
 import { getMyCollectList } from '../../src/api/trading.ts'
 import { answer, notMine } from '../core/endpoints.ts'
 
@@ -11,3 +11,8 @@ answer(presellOrderPay, () => {
 answer(activityList, { guest: true }, () => [])
 answer(getProductHot, { guest: true }, () => ({ list: [] }))
 answer(getMyCollectList, () => [])
+for (const endpoint of [getPresellProductDetail, getCombinationDetail]) {
+  answer(endpoint, { guest: true }, () => {
+    throw notMine('商品已下架')
+  })
+}
