@@ -7,7 +7,7 @@ import {
   getUserRelations,
   type RelationRequest,
 } from '../../src/api/favourites.ts'
-import { answer, refuse } from './endpoints.ts'
+import { answer, notMine, refuse } from './endpoints.ts'
 import { paged } from './lists.ts'
 import { slice, type World } from './world.ts'
 
@@ -55,7 +55,7 @@ const records = new Map<string, Row>()
 /**
  * How the user's own lists show a thing that he relates to:
  *
- *     showRelations(15, 1, (world, id) => ({ article: articleRecord(world, id) }))
+ *     showRelations(1, 0, (world, id) => ({ product: goodsRecord(world, id) }))
  */
 export const showRelations = (
   type: RelationRequest['type'],
@@ -71,6 +71,7 @@ function shown(world: World, uid: number, kind: string) {
 }
 
 answer(getUserRelations, ({ world, user }, { type, relation_type, ...query }) => {
+  if (!records.has(`${type}/${relation_type}`)) throw notMine('暂无收藏')
   const rows = shown(world, user.uid, `${type}/${relation_type}`)
   return { list: paged(rows, query, 20), count: rows.length }
 })

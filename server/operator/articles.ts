@@ -1,7 +1,7 @@
 import { articlesOf, getArticleDetails, getInformationDetail } from '../../src/api/home.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
-import { relation, showRelations } from '../core/relations.ts'
+import { relation } from '../core/relations.ts'
 import { slice } from '../core/world.ts'
 
 interface Article {
@@ -188,20 +188,14 @@ const news = slice('news', (): News[] => [
 
 const likes = relation(15, 1, (world, id) => Number(id) - 1 in news(world))
 
-const listed = ({ title, time }: News, id: string | number) => ({
-  article_id: Number(id),
-  article_title: title,
-  article_image: picture('banner', title),
-  create_time: time,
-  status: 1,
-})
-showRelations(15, 1, (world, id) => ({ article: listed(news(world)[Number(id) - 1]!, id) }))
-
 answer(getInformationDetail, { guest: true }, ({ world, user }, id) => {
   const found = news(world)[Number(id) - 1]
   if (!found) throw refuse(400, '文章不存在或已下架')
   return {
-    ...listed(found, id),
+    article_id: id,
+    article_title: found.title,
+    article_image: picture('banner', found.title),
+    create_time: found.time,
     article_content: found.content,
     is_relation: likes.has(world, user?.uid, id) ? 1 : 0,
   }
