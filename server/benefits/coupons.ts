@@ -1,20 +1,20 @@
 import {
   CheckCoupon,
   CouponDetailNew,
-  CouponReceive,
   couponCenterList,
   getCouponList,
   getCouponProduct,
   getCouponProductList,
   getOtherCouponList,
-  getUnclaimedList,
   UseCode,
 } from '../../src/api/coupons.ts'
 import { listBreaks } from '../breaks/home.ts'
 import { findBreak } from '../breaks/state.ts'
-import { claim, coupons, fitsProduct, held, holdingRecord, offerRecord } from '../core/coupons.ts'
+import { type Coupon, claim, coupons, fitsProduct, held, isUsable, offerRecord } from '../core/coupons.ts'
 import { answer, refuse, said } from '../core/endpoints.ts'
-import { paged } from '../core/lists.ts'
+import { paged, picture } from '../core/lists.ts'
+import { OFFICIAL_SHOP } from '../core/merchants.ts'
+import { heldRecord } from './records.ts'
 
 /** Coupons to claim, and those that a user holds. */
 
@@ -33,15 +33,22 @@ answer(getOtherCouponList, { guest: true }, ({ world, user }, query) => {
   return { list: paged(others, query, 20).map((coupon) => offerRecord(world, coupon, user?.uid ?? 0)) }
 })
 
+const [PLATFORM, SHOPS] = [1, 2]
 /** The coupon centre, or what one shop offers. */
 answer(couponCenterList, { guest: true }, ({ world, user }, query) => {
-  const offered = Object.values(coupons(world)).filter(({ mer_id }) => !query.mer_id || mer_id === Number(query.mer_id))
+  const isShown = (coupon: Coupon) =>
+    !coupon.isOff &&
+    coupon.ends > world.now() &&
+    (!query.mer_id || coupon.mer_id === Number(query.mer_id)) &&
+    (!Number(query.type) || Number(query.type) === (coupon.mer_id === OFFICIAL_SHOP ? PLATFORM : SHOPS))
+  const offered = Object.values(coupons(world)).filter(isShown)
   const rows = paged(offered, query).map((coupon) => ({
     ...offerRecord(world, coupon, user?.uid ?? 0),
     mer_id: coupon.mer_id,
     status: 1,
   }))
-  return { list: rows }
+  const head_pic = picture('banner', '领券中心-先领券 再拆卡')
+  return { list: rows, head_pic, head_url: '/pages/news_details/index?id=1584' }
 })
 
 answer(UseCode, ({ world, user }, { code }) => {
@@ -51,13 +58,7 @@ answer(UseCode, ({ world, user }, { code }) => {
 
 answer(getCouponList, ({ world, user }, query) => {
   const own = held(world, user.uid).filter((holding) => !holding.isUsed)
-  return { list: paged(own.reverse(), query, 20).map((holding) => holdingRecord(world, holding)) }
-})
-
-/** Coupons are in their owner's hands at once here, so none ever waits. */
-answer(getUnclaimedList, () => ({ list: [], count: 0 }))
-answer(CouponReceive, () => {
-  throw refuse(400, '没有待领取的优惠券')
+  return { list: paged(own.reverse(), query, 20).map((holding) => heldRecord(world, holding)) }
 })
 
 const known = (world: Parameters<typeof coupons>[0], id: unknown) => {
@@ -66,12 +67,12 @@ const known = (world: Parameters<typeof coupons>[0], id: unknown) => {
   return coupon
 }
 
-answer(CheckCoupon, ({ world }, id) => ({ status: Number(known(world, id).ends > world.now()), admin_status: 1 }))
+answer(CheckCoupon, ({ world }, id) => ({ status: Number(isUsable(world, known(world, id))), admin_status: 1 }))
 
-answer(CouponDetailNew, ({ world, user }, id) => {
+answer(CouponDetailNew, { guest: true }, ({ world, user }, id) => {
   const { coupon_id, code } = known(world, id)
-  const holding = { coupon_user_id: 0, coupon_id, uid: user.uid, order: 0, isUsed: false }
-  return { ...holdingRecord(world, holding), exchange_code: code }
+  const holding = { coupon_user_id: 0, coupon_id, uid: user?.uid ?? 0, order: 0, isUsed: false }
+  return { ...heldRecord(world, holding), exchange_code: code }
 })
 
 answer(getCouponProduct, { guest: true }, ({ world, user }, query) => {

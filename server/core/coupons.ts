@@ -27,7 +27,11 @@ export interface Coupon {
   range: string
   rule: string
   from: string
+  /** When it can be used at the earliest; at once without it. */
+  starts?: number
   ends: number
+  /** The operator has taken it back. */
+  isOff?: boolean
   total: number
   left: number
   perBuyer: number
@@ -144,11 +148,14 @@ export function fitsProduct(coupon: Coupon, goods: Goods): boolean {
   return coupon.range.split(',').includes(FAMILIES[goods.product_type]!)
 }
 
+export const isUsable = (world: World, { starts = 0, ends, isOff }: Coupon) =>
+  !isOff && starts <= world.now() && ends > world.now()
+
 /** A buyer's coupons for something, the best first. */
 export function couponsFor(world: World, goods: Goods, uid: number): Holding[] {
   return held(world, uid)
     .filter((holding) => !holding.isUsed)
-    .filter((holding) => fitsProduct(couponOf(world, holding), goods) && couponOf(world, holding).ends > world.now())
+    .filter((holding) => fitsProduct(couponOf(world, holding), goods) && isUsable(world, couponOf(world, holding)))
     .sort((a, b) => couponOf(world, b).price - couponOf(world, a).price)
 }
 
@@ -179,7 +186,7 @@ export function holdingRecord(world: World, holding: Holding, goods = Number.POS
     coupon_price: yuan(coupon.price),
     use_min_price: yuan(coupon.threshold),
     end_time: `${day(coupon.ends)} 23:59:59`,
-    is_use_time: 1 as const,
+    is_use_time: Number((coupon.starts ?? 0) <= world.now()),
     can_use: coupon.threshold <= goods ? (1 as const) : (0 as const),
     is_lock: isLocked(holding) ? (1 as const) : (0 as const),
     checked: false,
@@ -193,7 +200,7 @@ export function holdingRecord(world: World, holding: Holding, goods = Number.POS
       type: coupon.type,
       use_product_range: coupon.range,
       coupon_type: 1 as const,
-      status: 1,
+      status: Number(!coupon.isOff),
       admin_status: 1,
     },
     product: [],
@@ -224,7 +231,7 @@ export function offerRecord(world: World, coupon: Coupon, uid: number) {
 export function claim(world: World, code: string, uid: number): Holding {
   const coupon = Object.values(coupons(world)).find((one) => one.code === code)
   if (!coupon) throw refuse(400, '兑换码无效')
-  if (coupon.ends <= world.now()) throw refuse(400, '优惠券已过期')
+  if (coupon.isOff || coupon.ends <= world.now()) throw refuse(400, '优惠券已过期')
   const own = held(world, uid).filter(({ coupon_id }) => coupon_id === coupon.coupon_id)
   if (own.length >= coupon.perBuyer) throw refuse(400, '已达到领取上限')
   if (coupon.left <= 0) throw refuse(400, '优惠券已领完')

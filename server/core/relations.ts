@@ -3,9 +3,12 @@ import {
   collectAdd,
   collectDel,
   deleteCollectOrLike,
+  getCollectUserList,
+  getUserRelations,
   type RelationRequest,
 } from '../../src/api/favourites.ts'
-import { answer, refuse } from './endpoints.ts'
+import { answer, notMine, refuse } from './endpoints.ts'
+import { paged } from './lists.ts'
 import { slice, type World } from './world.ts'
 
 /**
@@ -44,6 +47,35 @@ export function relation(type: RelationRequest['type'], relation_type: RelationR
 }
 
 type Request = { type?: unknown; type_id?: unknown; relation_type?: unknown }
+
+// biome-ignore lint/suspicious/noExplicitAny: each kind has a record of its own, see `RelationRow`
+type Row = (world: World, id: string, uid: number) => any
+const records = new Map<string, Row>()
+
+/**
+ * How the user's own lists show a thing that he relates to:
+ *
+ *     showRelations(1, 0, (world, id) => ({ product: goodsRecord(world, id) }))
+ */
+export const showRelations = (
+  type: RelationRequest['type'],
+  relation_type: RelationRequest['relation_type'],
+  record: Row,
+) => void records.set(`${type}/${relation_type}`, record)
+
+/** The latest first. */
+function shown(world: World, uid: number, kind: string) {
+  const record = records.get(kind)
+  const own = relations(world).filter((one) => one.uid === uid && one.kind === kind)
+  return record ? own.reverse().map(({ id }) => ({ type_id: Number(id), ...record(world, id, uid) })) : []
+}
+
+answer(getUserRelations, ({ world, user }, { type, relation_type, ...query }) => {
+  if (!records.has(`${type}/${relation_type}`)) throw notMine('暂无收藏')
+  const rows = shown(world, user.uid, `${type}/${relation_type}`)
+  return { list: paged(rows, query, 20), count: rows.length }
+})
+answer(getCollectUserList, ({ world, user }, query) => ({ list: paged(shown(world, user.uid, '1/0'), query, 8) }))
 
 /** Requests about goods name no `relation_type` and mean 0. */
 function change(world: World, uid: number, { type, type_id, relation_type = 0 }: Request, isOn: boolean): void {

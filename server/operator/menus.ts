@@ -53,6 +53,7 @@ const submenus = slice(
       [
         ['live', '开播列表', 'live', 'users/live_open_card/open_live_list'],
         ['orders', '订单管理', 'orders', 'admin/order/index'],
+        ['service', '客服会话', 'message', 'chat/customer_list/index?type=1'],
         ['web', '商家后台', 'settings', `web_admin/web_admin?url=${WEB_CONSOLE}`],
         ['recommendSet', '推荐设置', 'favourite', `web_admin/web_admin?url=${WEB_CONSOLE}%23recommend`],
         ['data', '销售数据', 'book', 'users/business_center/business_center', MERCHANT_DATA],

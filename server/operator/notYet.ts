@@ -1,8 +1,13 @@
 import { activityList, initiateAssistApi } from '../../src/api/activities.ts'
-import { answer, refuse } from '../core/endpoints.ts'
+import { getCombinationDetail, getPresellProductDetail } from '../../src/api/mall.ts'
+import { getMyCollectList } from '../../src/api/trading.ts'
+import { answer, notMine } from '../core/endpoints.ts'
 
-/** Calls of screens that are there, about matters that aren't: no draw activities run yet. */
+/** Calls of screens that are there, about matters that aren't. Whoever builds one of these takes its line away. */
 answer(activityList, { guest: true }, () => [])
-answer(initiateAssistApi, () => {
-  throw refuse(400, '助力活动已结束')
-})
+answer(getMyCollectList, () => [])
+for (const endpoint of [getPresellProductDetail, getCombinationDetail, initiateAssistApi]) {
+  answer(endpoint, { guest: true }, () => {
+    throw notMine('商品已下架')
+  })
+}

@@ -2,7 +2,7 @@ import { messageHome, messageList, messageRead } from '../../src/api/service.ts'
 import { moment } from '../core/clock.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
-import type { User } from '../core/users.ts'
+import { PHONES, type User, userOfPhone } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 
 const KINDS = ['system', 'active', 'logistics'] as const
@@ -22,6 +22,14 @@ interface Message {
 }
 
 const MINUTE = 60_000
+type Write = (minutes: number, kind: Kind, title: string, content: string) => Message
+function parcels(world: World, write: Write): Message[] {
+  const uid = userOfPhone(world, PHONES.buyer)?.uid ?? -1
+  return [
+    write(2600, 'logistics', '包裹已签收', '您的 3 张卡片已由本人签收，请在七天内确认收货。'),
+    write(5400, 'logistics', '包裹已发出', '您的 3 张卡片已从极昼卡社寄出，预计两天内送达。'),
+  ].map((message) => ({ ...message, uid }))
+}
 const messages = slice('messages', (world): Message[] => {
   const old = (minutes: number, kind: Kind, title: string, content: string, url = '', cover = '') => ({
     message_id: world.id('message'),
@@ -43,7 +51,11 @@ const messages = slice('messages', (world): Message[] => {
       '/img/banner/冬季明星赛-三十队齐开.svg',
     ),
     old(1500, 'system', '理性消费提醒', '拆卡结果随机，请按自己的承受能力参与。', '/pages/news_details/index?id=1587'),
+    ...parcels(world, old),
     old(4300, 'system', '欢迎来到 Lumivex', '第一次拆卡？花两分钟看看常见问题。', '/pages/news_list/customQA'),
+    ...Array.from({ length: 24 }, (_, week) =>
+      old(10_000 * (week + 1), 'system', '每周维护通知', '周三凌晨 3:00 至 4:00 系统维护，期间暂停下单与开播。'),
+    ),
   ]
 })
 

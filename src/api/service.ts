@@ -1,4 +1,6 @@
 import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
+import type { OrderRecord, RefundOrder } from './orders.ts'
+import type { Person } from './shared.ts'
 
 // Messages
 
@@ -114,7 +116,7 @@ export interface Conversation {
   mer_id: Id
   /** Unread messages. */
   num: number
-  last: { msn_type: number; msn?: string; create_time: string }
+  last: { msn_type: Id; msn?: string; create_time: string }
   /** Whom a user talks to. */
   merchant?: { mer_id: Id; mer_name: string; mer_avatar: string }
   /** Whom a merchant's staff talks to. */
@@ -124,6 +126,26 @@ export interface Conversation {
 export const serviceList = get<(paging: Paging) => { list: Conversation[] }>('service/list')
 /** For a merchant's staff. */
 export const serviceUserList = get<(paging: Paging) => { list: Conversation[] }>('service/user_list')
+/** Kinds: 1 text, 2 emoji, 3 picture, 4 goods, 5 order, 6 refund, 7 presale, 8 group buying. */
+export interface ServiceMessage {
+  service_log_id: Id
+  msn_type: Id
+  /** A text, a picture's address, or an emoji's name. */
+  msn: string
+  /** 0 the user, 1 the merchant's staff. */
+  send_type: Id
+  create_time: string
+  user?: Person
+  service?: Person
+  product?: { product_id: Id; image: string; price: Amount; store_name: string }
+  orderInfo?: Pick<OrderRecord, 'order_id' | 'order_sn' | 'total_num' | 'orderProduct'>
+  refundOrder?: RefundOrder
+  presell?: { product_presell_id: Id; price: Amount; store_name: string; product?: { image: string } }
+  productGroup?: { product_group_id: Id; product?: { image: string; price: Amount; store_name: string } }
+}
+/** The latest first; `before` and `after` name a message. `uid` is whom a merchant's staff talks to, else 0. */
+export const serviceLog =
+  get<(query: { mer_id: Id; uid: Id; limit: number; before?: Id; after?: Id }) => ServiceMessage[]>('service/log')
 export const getServerIsOnline = get<(record: Plain) => Plain>('service/isOnline')
 
 // Invitations

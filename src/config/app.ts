@@ -38,6 +38,10 @@ export const CONSOLE_SITES: string[] = env.VITE_CONSOLE_SITES
 /** The partner whose live talk has a ball of its own; without one it never shows. */
 export const PARTNER_URL = env.VITE_PARTNER || ''
 
+/** For users who can't or don't want to write to customer service: its phone, and its code to scan with WeChat. */
+export const SERVICE_PHONE: string = env.VITE_SERVICE_PHONE || '400-000-0000'
+export const SERVICE_CODE: string = env.VITE_SERVICE_CODE || '/img/code/售后专员.svg'
+
 export const PRODUCT_NAME = 'Lumivex'
 export const TEMPLATE_TYPE = '0'
 export const CHANNEL: string = platform() === 'ios' ? 'AppStore' : appInfo().channel

@@ -32,6 +32,19 @@ export const phoneDigits = (text: string): string =>
     .replace(/^(?:00)?86(?=1\d{10})/, '')
     .slice(0, 11)
 
+/** What remains of typed text as an amount with at most two decimals. */
+export function typedAmount(text: string): string {
+  const plain = text
+    .replace(/[^\d.]/g, '')
+    .replace(/\.{2,}/g, '.')
+    .replace(/^0+\./, '0.')
+    .replace(/^0+(?=[1-9])/, '')
+  return /^\d+(?:\.\d{0,2})?/.exec(plain)?.[0] ?? ''
+}
+
+/** An 11-digit phone without its middle. */
+export const maskedPhone = (phone = '') => phone.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
+
 export const isEmailAvailable = (text: string): boolean =>
   /^[A-Za-z0-9]+(?:[_|.][A-Za-z0-9]+)*@[A-Za-z0-9]+(?:[_|.][A-Za-z0-9]+)*\.[A-Za-z]{2,3}$/.test(text)
 

@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test'
+import { ask, expect, friend, loggedIn, openOrderPage, payOutside, stateOf, test, top } from './world'
+
+test('a coupon from a talk is redeemed, lowers a price, and is gone', async ({ page }) => {
+  test.setTimeout(90_000)
+  await loggedIn(page)
+  await page.goto('/pages/chat/customer_list/chat?mer_id=65')
+  await top(page).getByRole('textbox').fill('想领新年礼包')
+  await top(page).getByRole('button', { name: '发送', exact: true }).click()
+  const reply = top(page).getByText(/LUMIYHLB\d+/)
+  await expect(reply).toBeVisible()
+  const code = /LUMIYHLB\d+/.exec((await reply.textContent())!)![0]
+
+  await page.goto(`/pages/users/user_coupon/index?cdk=${code}&Unauto=1`)
+  await top(page).getByRole('button', { name: '确定领取' }).click()
+  await top(page).getByRole('button', { name: '立即领取' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/users/user_coupon/index')
+  const gifts = top(page).locator('.coupon-ticket', { hasText: '新人见面礼' })
+  await expect(gifts).toHaveCount(2)
+
+  await openOrderPage(page)
+  const paid = page.locator('.order-total')
+  await expect(paid).toContainText(/\d/)
+  await page.locator('.order-notes').getByRole('checkbox').nth(1).click()
+  await page.getByRole('button', { name: '去支付' }).click()
+  await page.getByRole('radio', { name: '支付宝' }).first().click()
+  await payOutside(page, page.getByRole('button', { name: '立即支付' }), '已支付')
+  await expect.poll(() => used(page)).toBe(1)
+})
+
+const used = async (page: Page) =>
+  Object.values(await stateOf<Record<string, { isUsed: boolean }>>(page, 'coupon_holdings')).filter(
+    ({ isUsed }) => isUsed,
+  ).length
+
+test('a buyer and a shop write to each other, and lose nothing without a network', async ({
+  page,
+  browser,
+  baseURL,
+  world,
+}) => {
+  const staff = await friend(browser, baseURL!, world, '13600000001')
+  try {
+    await loggedIn(page)
+    await page.goto('/pages/chat/customer_list/chat?mer_id=101')
+    await staff.goto('/pages/chat/customer_list/index?type=1')
+    await staff.locator('.conversation-row').first().click()
+    const write = async (who: Page, text: string) => {
+      await top(who).getByRole('textbox').fill(text)
+      await top(who).getByRole('button', { name: '发送', exact: true }).click()
+    }
+    await write(page, '今晚几点开拆？')
+    await expect(top(staff).getByText('今晚几点开拆？')).toBeVisible()
+
+    await page.context().setOffline(true)
+    await write(page, '我在地铁里')
+    await write(staff, '八点准时开播')
+    await expect(top(staff).getByText('八点准时开播')).toBeVisible()
+    await page.context().setOffline(false)
+    await expect(top(page).getByText('八点准时开播')).toBeVisible({ timeout: 15_000 })
+    await expect(top(staff).getByText('我在地铁里')).toHaveCount(1)
+    await expect(top(page).locator('.unsent-row')).toHaveCount(0)
+
+    const oldest = top(page).getByText('第 1 箱什么时候开拆？')
+    for (let pull = 0; pull < 12 && !(await oldest.count()); pull++) {
+      await top(page)
+        .locator('.talk')
+        .evaluate((talk) => talk.scrollBy({ top: -3000 }))
+      await page.waitForTimeout(150)
+    }
+    await expect(oldest).toHaveCount(1)
+  } finally {
+    await staff.context().close()
+  }
+})
+
+test('a cash-out whose reply is lost is filed once', async ({ page }) => {
+  const { token } = await loggedIn(page)
+  await ask(page, '/api/user/bindAlipayInfo', { account: '13800000000', name: '林小满' }, token)
+  await page.goto('/pages/share/index')
+  await top(page).getByRole('button', { name: '去提现' }).click()
+  await top(page).getByPlaceholder('请输入提现金额').fill('12.5')
+  await top(page).getByRole('button', { name: '提现', exact: true }).click()
+  await top(page).getByPlaceholder('请输入验证码').fill('1234')
+  await page.route('**/api/user/extract/create', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  const send = top(page).getByRole('button', { name: '验证并提现' })
+  await send.dblclick()
+  await expect(page.locator('.note')).toBeVisible()
+  await send.click()
+  await expect(top(page).getByText('已发起提现，等待到账')).toBeVisible()
+  const filed = (await stateOf<{ status: number }[]>(page, 'cashOuts')).filter(({ status }) => Number(status) === 0)
+  expect(filed).toHaveLength(1)
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', 'pages/share/index')
+})
