@@ -53,6 +53,7 @@ test('a buyer and a shop write to each other, and lose nothing without a network
     await expect(top(staff).getByText('今晚几点开拆？')).toBeVisible()
 
     await page.context().setOffline(true)
+    await page.getByRole('alertdialog').getByRole('button').click()
     await write(page, '我在地铁里')
     await write(staff, '八点准时开播')
     await expect(top(staff).getByText('八点准时开播')).toBeVisible()
@@ -93,6 +94,6 @@ test('a cash-out whose reply is lost is filed once', async ({ page }) => {
   await expect(top(page).getByText('已发起提现，等待到账')).toBeVisible()
   const filed = (await stateOf<{ status: number }[]>(page, 'cashOuts')).filter(({ status }) => Number(status) === 0)
   expect(filed).toHaveLength(1)
-  await top(page).getByRole('button', { name: '返回' }).click()
+  await top(page).getByText('返回', { exact: true }).click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/share/index')
 })
