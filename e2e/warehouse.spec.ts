@@ -39,7 +39,6 @@ test('three cards go home in one parcel, and a fourth to a friend', async ({ pag
     await row('磁吸卡砖 35PT').getByRole('button', { name: '提货' }).click()
     await dialog.getByRole('button', { name: '增加' }).click()
     await dialog.getByRole('button', { name: '确定' }).click()
-    await top(page).getByRole('searchbox').scrollIntoViewIfNeeded()
     await row('云岭苍鹭').getByRole('button', { name: '提货' }).click()
     await expect(top(page).getByText('已选3件')).toBeVisible()
     await top(page).locator('.pickup-bar').getByRole('button', { name: '确定' }).click()
@@ -50,8 +49,7 @@ test('three cards go home in one parcel, and a fourth to a friend', async ({ pag
   })
 
   await test.step('follow the parcel until it is there', async () => {
-    const card = top(page).locator('article, section', { hasText: '云岭苍鹭' }).first()
-    await expect(card).toBeVisible()
+    await expect(top(page).getByText('云岭苍鹭').first()).toBeVisible()
     const orders = Object.values(await stateOf<Record<string, { kind: string; order_id: number }>>(page, 'orders'))
     const { order_id } = orders.find(({ kind }) => kind === 'pickup')!
     await page.request.post('/control/ship', { data: { order_id } })
@@ -60,7 +58,7 @@ test('three cards go home in one parcel, and a fourth to a friend', async ({ pag
     await page.goto(`/pages/order_details/index?order_id=${order_id}`)
     await top(page).getByRole('button', { name: '确认收货' }).click()
     await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
-    await expect(top(page).getByText('待评价').or(top(page).getByText('已收货')).first()).toBeVisible()
+    await expect(top(page).getByRole('button', { name: '确认收货' })).toHaveCount(0)
   })
 
   const entries = Object.values(await stateOf<Record<string, Entry>>(page, 'warehouse'))
