@@ -211,6 +211,8 @@ export interface ProductDetail {
   is_hide_price?: Switch
   /** -1: cannot be exchanged for points. */
   recycling_type?: number
+  /** What one brings in beans, where that is fixed. */
+  recycle_price?: Amount
   /** 1: a group of goods that can be split. */
   is_group?: Switch
   is_good_card_product?: Switch

@@ -16,9 +16,10 @@ const TITLE_LENGTH = 7
 
 /**
  * A page about goods: those of the mall, somebody's in the warehouse, a prize. It loads them and the user's points, knows
- * the chosen variant, and reports the visit; what can be done with them is the page's own.
+ * the chosen variant, and reports the visit; what can be done with them is the page's own. `held`: how many there may be
+ * when the link doesn't tell.
  */
-export function useGoodsDetail() {
+export function useGoodsDetail(held = 0) {
   const page = usePage()
   const { id = '', origin, spid, stock } = page.query
   const item = shallowRef<Partial<ProductDetail> | undefined>(previewOf<ProductDetail>('goods', id))
@@ -26,7 +27,7 @@ export function useGoodsDetail() {
   const user = shallowRef<Partial<UserInfo>>({})
   const sku = useSku(
     computed(() => (isReady.value ? item.value : undefined)),
-    Number(stock) || 0,
+    Number(stock) || held,
   )
   const leave = useLeave()
   const since = Date.now()

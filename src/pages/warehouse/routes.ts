@@ -16,5 +16,9 @@ export default {
   'pages/users/warehouse/warehouse': { title: '仓库', fixed: true, view: () => import('./store/Warehouse.vue') },
   'pages/exchange_search/community_detail': { title: '社区详情', bar: { background: '#fff', divider: '#E5E5E5' } },
   'pages/exchange_search/index': { title: '交换市场' },
-  'pages/manghe/goodsDetail/singleSlide': { title: '商品详情', bar: false },
+  'pages/manghe/goodsDetail/singleSlide': {
+    title: '商品详情',
+    bar: false,
+    view: () => import('./item/ItemDetail.vue'),
+  },
 } satisfies Record<string, Route>

@@ -13,7 +13,7 @@ import { chosenAddress } from '@/services/addresses'
 import { tellFailure } from '@/services/notices'
 import { requireLogin } from '@/services/session'
 import { isOn } from '@/utils/values'
-import { leaveToWarehouse } from './leaving'
+import { leaveToWarehouse } from '../leaving'
 
 const BALANCE = 'balance'
 const IN_WAREHOUSE = 'storeItem'

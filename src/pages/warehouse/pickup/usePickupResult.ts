@@ -9,7 +9,7 @@ import { whileLoading } from '@/platform/dialogs'
 import { redirectPage, usePage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
 import { isOn } from '@/utils/values'
-import { leaveToWarehouse } from './leaving'
+import { leaveToWarehouse } from '../leaving'
 
 type State = 'asking' | 'paid' | 'unpaid' | 'closed'
 

@@ -1,0 +1,67 @@
+import { ask, expect, friend, loggedIn, stateOf, test, top } from './world'
+
+interface Entry {
+  uid: number
+  product_id: number
+  num: number
+  state: string
+}
+
+/** What is in the warehouse ends with one owner: at home, with a friend, or for points. */
+test('three cards go home in one parcel, and a fourth to a friend', async ({ page, browser, baseURL, world }) => {
+  test.setTimeout(90_000)
+  await loggedIn(page)
+  await page.goto('/pages/users/warehouse/warehouse?pageType=1&wechat_user=ann')
+  const row = (name: string) => top(page).locator('.item-row', { hasText: name })
+  const dialog = page.locator('.quantity-popup')
+
+  await test.step('give one away', async () => {
+    await row('星河 签字卡').getByRole('button', { name: '赠送' }).click()
+    await dialog.getByRole('button', { name: '知道了' }).click()
+    await expect(dialog.getByRole('heading', { name: '赠送给好友' })).toBeVisible()
+    await dialog.getByRole('button', { name: '赠送' }).click()
+    await expect(dialog).toHaveCount(0)
+    const sent = async () => page.evaluate(() => localStorage.getItem('dev:sent') ?? '')
+    await expect.poll(sent).toContain('giftid=')
+    const other = await friend(browser, baseURL!, world, '13900000000')
+    const { token } = await loggedIn(other, '13900000000')
+    const place = { province: '浙江省', city: '杭州市', district: '西湖区', detail: '文三路 1 号', city_id: 1 }
+    await ask(other, '/api/user/address/create', { ...place, real_name: '阿树', phone: '13900000000' }, token)
+    await other.goto(`/pages/user/index?giftid=${(await sent()).match(/giftid=(\w+)/)![1]}`)
+    await expect(other.getByText('已放入您的仓库')).toBeVisible()
+    await other.context().close()
+    await page.reload()
+    await expect(row('磁吸卡砖 35PT')).toBeVisible()
+    await expect(row('星河 签字卡')).toHaveCount(0)
+  })
+
+  await test.step('choose three and order them', async () => {
+    await row('磁吸卡砖 35PT').getByRole('button', { name: '提货' }).click()
+    await dialog.getByRole('button', { name: '增加' }).click()
+    await dialog.getByRole('button', { name: '确定' }).click()
+    await row('云岭苍鹭').getByRole('button', { name: '提货' }).click()
+    await expect(top(page).getByText('已选3件')).toBeVisible()
+    await top(page).locator('.pickup-bar').getByRole('button', { name: '确定' }).click()
+    await dialog.getByRole('button', { name: '确定' }).click()
+    await expect(top(page).getByText('邮费：0.00元')).toBeVisible()
+    await top(page).getByRole('button', { name: '去支付' }).click()
+    await top(page).getByRole('button', { name: '查看订单' }).click()
+  })
+
+  await test.step('follow the parcel until it is there', async () => {
+    await expect(top(page).getByText('云岭苍鹭').first()).toBeVisible()
+    const orders = Object.values(await stateOf<Record<string, { kind: string; order_id: number }>>(page, 'orders'))
+    const { order_id } = orders.find(({ kind }) => kind === 'pickup')!
+    await page.request.post('/control/ship', { data: { order_id } })
+    await page.goto(`/pages/users/goods_logistics/index?orderId=${order_id}`)
+    await expect(top(page).getByText('SF1392026000')).toBeVisible()
+    await page.goto(`/pages/order_details/index?order_id=${order_id}`)
+    await top(page).getByRole('button', { name: '确认收货' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+    await expect(top(page).getByRole('button', { name: '确认收货' })).toHaveCount(0)
+  })
+
+  const entries = Object.values(await stateOf<Record<string, Entry>>(page, 'warehouse'))
+  const gone = entries.filter(({ product_id }) => [7001, 7005].includes(Number(product_id)))
+  expect(gone.map(({ state }) => state)).toEqual(['shipped', 'shipped'])
+})
