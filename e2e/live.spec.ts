@@ -12,7 +12,9 @@ const say = async (page: Page, text: string) => {
 /** A picture that moves, and not a still one. */
 const sees = (page: Page) =>
   expect
-    .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth * video.currentTime))
+    .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth * video.currentTime), {
+      timeout: 20_000,
+    })
     .toBeGreaterThan(0)
 
 test('a break is opened live before two viewers, and its recording stays', async ({
@@ -42,8 +44,8 @@ test('a break is opened live before two viewers, and its recording stays', async
     await first.goto(ROOM)
     await sees(first)
     await second.goto(ROOM)
-    await sees(second)
     await expect(top(first).locator('.join-banner')).toContainText('阿树收卡加入直播间')
+    await sees(second)
     for (const page of everybody) await expect(top(page).getByText('3 观看')).toBeVisible()
   })
 

@@ -82,7 +82,6 @@ export async function friend(browser: Browser, baseURL: string, world: string, p
     baseURL,
     viewport: { width: 375, height: 667 },
     hasTouch: true,
-    isMobile: true,
   })
   await context.addCookies([{ name: 'world', value: world, url: baseURL }])
   const page = await context.newPage()

@@ -27,6 +27,8 @@ type Heard =
 const BITRATE = 1_800_000
 /** A picture that has stopped for so long is asked for anew. */
 const PATIENCE = 3000
+/** One that doesn't come, after this time and then at growing pauses: a slow phone needs it to connect. */
+const FIRST_PAUSE = 8000
 
 /**
  * One person's camera and microphone, seen and heard by others in the same room. Browsers send them to one another; the
@@ -39,6 +41,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
   let watched: { user: string; show: (stream: MediaStream) => void } | undefined
   let lastCall = 0
   let patience: ReturnType<typeof setTimeout> | undefined
+  let pause = FIRST_PAUSE
 
   const tell = (user: string, signal: Signal) => socket?.send({ type: 'signal', to: user, signal })
 
@@ -51,8 +54,19 @@ export function createLiveVideo(events: LiveVideoEvents) {
     hangUp(user)
     const line = new RTCPeerConnection()
     lines.set(user, { call, line })
-    line.onicecandidate = ({ candidate }) => candidate && tell(user, { call, candidate: candidate.toJSON() })
     return line
+  }
+
+  /** The ways to reach us follow the description: the other side can't use them sooner. */
+  async function describe(line: RTCPeerConnection, user: string, call: string, kind: 'offer' | 'answer') {
+    const early: RTCIceCandidateInit[] = []
+    const tellWay = (candidate: RTCIceCandidateInit) => tell(user, { call, candidate })
+    line.onicecandidate = ({ candidate }) => candidate && early.push(candidate.toJSON())
+    const mine = await (kind === 'offer' ? line.createOffer() : line.createAnswer())
+    await line.setLocalDescription(mine)
+    tell(user, kind === 'offer' ? { call, offer: mine } : { call, answer: mine })
+    early.forEach(tellWay)
+    line.onicecandidate = ({ candidate }) => candidate && tellWay(candidate.toJSON())
   }
 
   /** The one who shows something offers it, whenever somebody asks. */
@@ -63,9 +77,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
       const sender = line.addTrack(track, stream)
       if (track.kind === 'video') void limit(sender)
     }
-    const mine = await line.createOffer()
-    await line.setLocalDescription(mine)
-    tell(user, { call, offer: mine })
+    await describe(line, user, call, 'offer')
   }
 
   async function limit(sender: RTCRtpSender) {
@@ -77,21 +89,29 @@ export function createLiveVideo(events: LiveVideoEvents) {
 
   function ask() {
     clearTimeout(patience)
-    if (watched) tell(watched.user, { call: String(++lastCall), watch: true })
+    if (!watched) return
+    tell(watched.user, { call: String(++lastCall), watch: true })
+    patience = setTimeout(ask, pause)
+    pause *= 2
+  }
+
+  function askAtOnce() {
+    pause = FIRST_PAUSE
+    ask()
   }
 
   async function accept(user: string, call: string, theirs: RTCSessionDescriptionInit) {
     const line = newLine(user, call)
     line.ontrack = ({ streams }) => watched?.show(streams[0]!)
     line.onconnectionstatechange = () => {
+      if (line.connectionState === 'failed') return ask()
+      if (!['connected', 'disconnected'].includes(line.connectionState)) return
       clearTimeout(patience)
-      if (line.connectionState === 'failed') ask()
+      pause = FIRST_PAUSE
       if (line.connectionState === 'disconnected') patience = setTimeout(ask, PATIENCE)
     }
     await line.setRemoteDescription(theirs)
-    const mine = await line.createAnswer()
-    await line.setLocalDescription(mine)
-    tell(user, { call, answer: mine })
+    await describe(line, user, call, 'answer')
   }
 
   async function heard(user: string, signal: Signal) {
@@ -108,9 +128,9 @@ export function createLiveVideo(events: LiveVideoEvents) {
   async function replace(track: MediaStreamTrack) {
     const old = tracks.find(({ kind }) => kind === track.kind)
     tracks = [...tracks.filter((other) => other !== old), track]
-    for (const { line } of lines.values()) {
+    for (const [user, { call, line }] of [...lines]) {
       const sender = line.getSenders().find((one) => one.track?.kind === track.kind)
-      await sender?.replaceTrack(track)
+      await (sender ? sender.replaceTrack(track) : offer(user, call))
     }
     old?.stop()
   }
@@ -149,7 +169,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
             else if (watched && lines.get(watched.user)?.line.connectionState !== 'connected') ask()
             isFirst = false
           } else if (message.type === 'signal') void heard(message.from, message.signal).catch(console.warn)
-          else if (message.type === 'came') message.user === watched?.user && ask()
+          else if (message.type === 'came') message.user === watched?.user && askAtOnce()
           else {
             hangUp(message.user)
             events.left(message.user)
@@ -161,7 +181,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
     /** Shows what somebody sends, also when he comes later. */
     watch(user: string, show: (stream: MediaStream) => void) {
       watched = { user, show }
-      ask()
+      askAtOnce()
     },
 
     /** Leaves the room and switches camera and microphone off. */
