@@ -57,7 +57,7 @@ export function useWarehouse(changed: () => void) {
       const [asked, word, is_all_base] = [store.value, keyword.value, base.value]
       const { data } = await getWarehouseApi({ storeType: STORE_TYPES[asked], keyword: word, is_all_base })
       const items = data ?? []
-      known[asked] = word || is_all_base ? undefined : items
+      if (!word && !is_all_base) known[asked] = items
       counts.value[asked] = count(items)
       if (asked === store.value) changed()
       return rowsOf(items)
