@@ -6,7 +6,7 @@ import { answer } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
 import { merchantOf, OFFICIAL_SHOP } from '../core/merchants.ts'
 import { balance, yuan } from '../core/money.ts'
-import { relation } from '../core/relations.ts'
+import { relation, showRelations } from '../core/relations.ts'
 import type { World } from '../core/world.ts'
 import { belongsTo } from './categories.ts'
 import { findGoods, type Goods, goodsOf, mallGoods, stockOf } from './goods.ts'
@@ -46,6 +46,8 @@ export const listed = (world: World, goods: Goods): MallGoods => ({
   rate: (4 + (goods.product_id % 10) / 10).toFixed(1),
   reply_count: goods.sold % 97,
 })
+
+showRelations(1, 0, (world, id) => ({ product: listed(world, goodsOf(world, id)) }))
 
 /** What lies in somebody's warehouse once it was exchanged. */
 export const warehouseProduct = (world: World, goods: Goods, key = ''): WarehouseProduct => ({

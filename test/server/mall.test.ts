@@ -16,6 +16,7 @@ import {
   postCartAddNoVerify,
   unOrderCancel,
 } from '../../src/api/checkout.ts'
+import { addCollectOrLike, getCollectUserList, getUserRelations } from '../../src/api/favourites.ts'
 import { getOrderDetail } from '../../src/api/orders.ts'
 import { exchangePiece } from '../../src/api/warehouse.ts'
 import { totalOf, withoutExpired } from '../../src/pages/payment/checkout/amounts.ts'
@@ -176,4 +177,20 @@ test('what points or pieces buy lies in the warehouse, and what is short or sold
   const told = ['对不起，库存不够！', '积分不足', '该商品不支持积分兑换', '兑换数量有误', '金币不足']
   expect(refusals.map(({ message }) => message)).toEqual(told)
   expect(owned()).toHaveLength(2)
+})
+
+test('kept goods stand in both lists of favourites, and a kind of which nothing is kept is an empty list', async () => {
+  const { call } = await shopper()
+  await call(addCollectOrLike, { type: 1, type_id: SOFT_SLEEVES, relation_type: 0 })
+  const page = { page: 1, limit: 8 }
+  const kept = [{ type_id: SOFT_SLEEVES, product: { product_id: SOFT_SLEEVES } }]
+  expect((await call(getCollectUserList, page)).data.list).toMatchObject(kept)
+  expect((await call(getUserRelations, { type: 1, relation_type: 0, ...page })).data).toMatchObject({
+    list: kept,
+    count: 1,
+  })
+  expect(await call(getUserRelations, { type: 13, relation_type: 0, ...page })).toMatchObject({
+    status: 200,
+    data: { list: [] },
+  })
 })
