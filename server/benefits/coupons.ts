@@ -47,7 +47,7 @@ answer(couponCenterList, { guest: true }, ({ world, user }, query) => {
     mer_id: coupon.mer_id,
     status: 1,
   }))
-  const head_pic = picture('banner', '领券中心-先领券 再拆卡')
+  const head_pic = picture('head', '领券中心-先领券 再拆卡')
   return { list: rows, head_pic, head_url: '/pages/news_details/index?id=1584' }
 })
 

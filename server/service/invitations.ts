@@ -85,7 +85,7 @@ answer(inviteTotalApi, ({ world, user: { uid } }) => ({
 }))
 
 answer(inviteConfigApi, () => ({
-  explain_pic: picture('banner', '邀请好友-好友拆卡 你得收益'),
+  explain_pic: picture('head', '邀请好友-好友拆卡 你得收益'),
   activity_rule:
     '<p>1. 好友通过您的邀请注册并完成首单后，您将获得其实付金额一定比例的收益。</p><p>2. 收益在订单完成七天后可提现，单次提现不设最低金额。</p><p>3. 使用虚假账号或自买自卖获得的收益将被取消。</p>',
 }))

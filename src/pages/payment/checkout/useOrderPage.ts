@@ -1,4 +1,4 @@
-import { ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import type { OrderCheckGroup } from '@/api/checkout'
 import { useChoice } from '@/composables/useChoice'
 import { toast } from '@/platform/dialogs'
@@ -27,6 +27,8 @@ export function useOrderPage(query: Record<string, string>) {
   const { mode, first, delivery, groups } = purchase
   const { checkout, channel } = submission
   const channels = useChannels(channel, mode === 'pickup', origin !== 'pelino')
+  /** A box is ordered without one. */
+  const hasAddress = computed(() => mode === 'box' || Boolean(delivery.address.value?.real_name))
   const leave = useLeave()
 
   if (!cartId) void toast('请选择要购买的商品').then(leave)
@@ -76,6 +78,7 @@ export function useOrderPage(query: Record<string, string>) {
   }
 
   return {
+    hasAddress,
     rules,
     purchase,
     deduction,
