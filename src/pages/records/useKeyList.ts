@@ -83,7 +83,9 @@ export function useKeyList() {
     gift,
     give,
     share,
+    /** By its button or by leaving the field, which may both tell the same. */
     search(word: string) {
+      if (word === keyword) return
       keyword = word
       restart()
     },
