@@ -64,7 +64,7 @@ test('what the box held is entered, published, and in the hands of its buyer', a
   const { token } = await loggedIn(boss, '13600000000')
   const buyer = await friend(browser, baseURL!, world, '13800000000')
   const login = await ask<{ token: string }>(buyer, '/control/login', { phone: '13800000000' })
-  const { name, keys } = await openBox(buyer, login.token, token)
+  const { product_id, name, keys } = await openBox(buyer, login.token, token)
   const row = top(boss).locator('article', { hasText: name })
 
   await test.step('the winning key is chosen and photographed', async () => {
@@ -121,6 +121,13 @@ test('what the box held is entered, published, and in the hands of its buyer', a
     await expect(top(buyer).locator('article', { hasText: name })).toContainText('获Hit卡')
     const held = await ask<{ product: { image: string } }[]>(buyer, '/api/user/store', undefined, login.token)
     expect(held.some(({ product }) => /^\/uploads\/\d+\.png$/.test(product.image))).toBe(true)
+
+    await buyer.goto(`/pages/tear_down_card/tear_down_card_report?product_id=${product_id}`)
+    for (const title of ['我的中卡', '本期好卡']) {
+      const card = top(buyer).locator('section', { hasText: title }).locator('.report-row')
+      await expect(card.locator('.picture.shown img')).toHaveAttribute('src', /\/uploads\/\d+\.png/)
+      await expect(card).toContainText('1/2')
+    }
   })
   expect(complaints).toEqual([])
 })
