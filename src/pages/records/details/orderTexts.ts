@@ -1,3 +1,4 @@
+import type { TrackingEntry } from '@/api/orders'
 import type { BreakOrder, BreakProgress } from '@/api/records'
 import { money } from '@/utils/money'
 
@@ -61,3 +62,10 @@ export function amountsOf(order: BreakOrder): [name: string, value: string][] {
     ['实际支付：', `￥${money(order.pay_price)}`],
   ]
 }
+
+/** How far a parcel has come: some carriers tell the newest first, some last. */
+export const newestOf = (tracking: TrackingEntry[]) =>
+  tracking.reduce<TrackingEntry | undefined>(
+    (newest, one) => (newest && newest.time > one.time ? newest : one),
+    undefined,
+  )
