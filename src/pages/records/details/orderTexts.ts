@@ -4,9 +4,11 @@ import { money } from '@/utils/money'
 
 export const STATUS = { onSale: 1, sold: 2, published: 3, failed: 4 } as const
 
+const REFUND_COMES = '购买失败，如您已支付但未获得卡密，平台将退款，如需加急可'
 /** The record's states in which nothing was bought after all. */
 const MISSED: Record<number, string> = {
-  9: '购买失败，如您已支付但未获得卡密，平台将退款，如需加急可',
+  8: REFUND_COMES,
+  9: REFUND_COMES,
   10: '购买失败，已退款，如有异常可',
   11: '购买失败，发起的退款已被关闭，如有疑问请',
 }
