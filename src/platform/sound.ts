@@ -5,6 +5,7 @@
 export type Sound = 'flip' | 'deal' | 'shine' | 'charge' | 'tear' | 'fanfare' | 'coin' | 'tap'
 
 const LONGEST = 3000 // then the sound card may sleep
+const LATE = 500 // what it belongs to is over
 const RATE = 44_100
 
 const nextTask = () => new Promise((done) => setTimeout(done))
@@ -52,11 +53,12 @@ export function playSound(sound: Sound): void {
   if (!isAllowed()) return
   const asked = performance.now()
   void Promise.all([speaker(), RECORDS[sound]()]).then(([{ context, limiter }, buffer]) => {
+    if (performance.now() - asked > LATE) return
     wake(context)
     const playbackRate = sound === 'flip' ? 0.9 + Math.random() * 0.2 : 1 // no two cards are quite the same
     const source = new AudioBufferSourceNode(context, { buffer, playbackRate })
     source.connect(limiter)
-    source.start(0, (performance.now() - asked) / 1000) // in time with the screen, even when it had to be recorded first
+    source.start()
   })
 }
 
