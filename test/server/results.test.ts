@@ -6,6 +6,7 @@ import { PHONES } from '../../server/core/users.ts'
 import { resetWorld, type World, worldOf } from '../../server/core/world.ts'
 import { editAddress, getAddressList } from '../../src/api/account.ts'
 import { getDrawGoodsProductApi } from '../../src/api/app.ts'
+import { reportMyCardList } from '../../src/api/breaks.ts'
 import { orderCreateNoVerify, postCartAddNoVerify } from '../../src/api/checkout.ts'
 import {
   getMySecretApi,
@@ -110,6 +111,19 @@ test('a published result turns purchases into cards, and a change takes back wha
     expect((await wonCards()).map(({ product_id }) => product_id)).toEqual([key!.secret_id])
   }
   expect((await publish(editor, [result(first!.secret_id, front)], 2)).message).toContain('三次')
+})
+
+test('the broadcaster says which cards were the best, however rare they are', async () => {
+  const [rare, common] = mine()
+  Object.assign(rare!, { run: '1/5' })
+  Object.assign(common!, { run: '1/99' })
+  const plain = { ...result(rare!.secret_id, await photo()), is_good_card: 0 as const }
+  await publish(editor, [plain, result(common!.secret_id, await photo())])
+  const { data } = await buyer.call(reportMyCardList.cardKey, product.product_id)
+  expect(data.map(({ secret_name, is_good_card }) => [secret_name.slice(-4), is_good_card])).toEqual([
+    [' 1/5', 0],
+    ['1/99', 1],
+  ])
 })
 
 test('nothing is published that nobody entered, or whose photo never arrived', async () => {
