@@ -3,9 +3,9 @@ import { moment } from '../core/clock.ts'
 import { notMine, refuse } from '../core/endpoints.ts'
 import { entriesWith } from '../core/holdings.ts'
 import { relation } from '../core/relations.ts'
-import { type User, users } from '../core/users.ts'
+import type { User } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
-import { seededListings } from './seed.ts'
+import { seededListings, seededWants } from './seed.ts'
 
 /** What collectors offer each other, and who wants it. */
 export interface Listing {
@@ -42,21 +42,16 @@ export const listings = slice('tradeListings', (world): Record<number, Listing> 
   return Object.fromEntries(all.map((listing) => [listing.id, listing]))
 })
 
-/** The first collectors in a new market want what the others have. */
-export const wants = slice('tradeWants', (world): Want[] => {
-  const { now } = world
-  const people = Object.values(users(world)).filter(({ wechat_id }) => wechat_id)
-  return Object.values(listings(world)).flatMap(({ id, uid, state }) =>
-    state === STATE.review
-      ? []
-      : people
-          .filter((person) => person.uid !== uid && (person.uid + id) % 3 === 0)
-          .map((person) => ({
-            ...{ id: world.id('want'), listing: id, uid: person.uid },
-            ...{ time: now() - (id % 7) * 5_000_000 - 60_000, isAgreed: false },
-          })),
-  )
-})
+export const wants = slice('tradeWants', (world): Want[] =>
+  Object.values(listings(world)).flatMap((listing) =>
+    seededWants(world, listing).map((want) => ({
+      id: world.id('want'),
+      listing: listing.id,
+      isAgreed: false,
+      ...want,
+    })),
+  ),
+)
 
 export const favourites = relation('listing', 0, (world, id) => id in listings(world))
 

@@ -10,7 +10,6 @@ import {
 import { moment } from '../core/clock.ts'
 import { answer, said } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
-import { users } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import {
   favourites,
@@ -24,6 +23,7 @@ import {
   TYPES,
   wantsOf,
 } from './listings.ts'
+import { personOf } from './seed.ts'
 
 /** The market as everybody sees it, and what each has in it. */
 const GUEST = { guest: true } as const
@@ -54,7 +54,7 @@ answer(getAllPublishProductList, GUEST, ({ world }, { product_title, product_typ
 
 answer(getPublishProductDetail, ({ world, user }, { product_business_id }) => {
   const listing = findListing(world, product_business_id)
-  const { avatar = '', nickname = '', user_random_id = '' } = users(world)[listing.uid] ?? {}
+  const { avatar, nickname, user_random_id } = personOf(world, listing.uid)
   const want = wantsOf(world, listing).find(({ uid }) => uid === user.uid)
   return {
     ...listed(world, listing),

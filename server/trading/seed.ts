@@ -1,7 +1,9 @@
-import { PHONES, userOfPhone } from '../core/users.ts'
+import { NICKNAMES } from '../breaks/shopwindow.ts'
+import { picture } from '../core/lists.ts'
+import { PHONES, userOfPhone, users } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import { goods } from '../warehouse/seed.ts'
-import type { Listing } from './listings.ts'
+import type { Listing, Want } from './listings.ts'
 
 /** What stands in the market when it opens. */
 const { buyer, thirdBuyer, fourthBuyer } = PHONES
@@ -49,3 +51,22 @@ export const seededListings = (world: World): Omit<Listing, 'id'>[] =>
       ...{ title, desc, type, state, created, published: state === REVIEW ? 0 : created + HOUR / 2 },
     }
   })
+
+/** People who have been here before this world began: nobody can log in as one of them. */
+const stranger = (at: number) => {
+  const nickname = NICKNAMES[at % NICKNAMES.length]!
+  return {
+    ...{ nickname, avatar: picture('avatar', nickname), user_random_id: String(70_000_000 + at * 7919) },
+    wechat_id: `kayou_${1000 + at * 37}`,
+  }
+}
+export const personOf = (world: World, uid: number) => users(world)[uid] ?? stranger(-uid)
+
+/** The longer it stands there, the more want it. */
+export const seededWants = (world: World, { id, holding, state, published }: Listing): Pick<Want, 'uid' | 'time'>[] =>
+  holding || state === REVIEW || state === REFUSED
+    ? []
+    : Array.from({ length: (id * 7) % 13 }, (_, at) => ({
+        uid: -(id + at),
+        time: published + ((world.now() - published) * (at + 1)) / 14,
+      }))

@@ -8,15 +8,16 @@ import {
 import { moment } from '../core/clock.ts'
 import { answer, refuse, said } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
-import { type User, users } from '../core/users.ts'
+import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import { findListing, own, published, wants, wantsOf } from './listings.ts'
+import { personOf } from './seed.ts'
 
 /** Two collectors find each other: one wants, the other agrees, and only then each learns how to reach the other. */
 answer(getProductOfferUserList, ({ world }, { product_business_id, ...query }) => {
   const rows = wantsOf(world, findListing(world, product_business_id)).reverse()
   return paged(rows, query, 20).map(({ id, uid, time, isAgreed }) => {
-    const { avatar = '', nickname = '', user_random_id = '' } = users(world)[uid] ?? {}
+    const { avatar, nickname, user_random_id } = personOf(world, uid)
     return {
       ...{ business_offer_id: id, avatar, nickname, user_random_id, create_time: moment(time) },
       is_reach_intention: isAgreed ? 1 : 0,
@@ -53,7 +54,7 @@ answer(reachIntention, ({ world, user }, { business_offer_id }) => {
   want.isAgreed = true
 })
 
-const wechatOf = (world: World, uid: number) => said(users(world)[uid]?.wechat_id ?? '')
+const wechatOf = (world: World, uid: number) => said(personOf(world, uid).wechat_id)
 
 answer(copyOfferUserWeichatId, ({ world, user }, id) => {
   const { want } = wantOfOwn(world, user, id)
