@@ -72,7 +72,7 @@ export const configuration = slice(
       SHAREDOMAIN: '',
       SCYMFHSM: '现货商品在付款后 48 小时内发出。',
       CKBDGZTIP: '榜单按本商品的购买份数排名，份数相同时先购买者在前，售罄后公布。',
-      LVYFSJYSQWZID: '1587',
+      LVYFSJYSQWZID: '1589',
       SPFBSMPZ: '发布前请确认商品在您名下，描述与实物一致。审核通过后将在交换市场展示。',
       PROPUBXQ: '卖家确认后，双方通过微信自行约定交换与寄送，平台不参与交易，请注意核实。',
       FHHGWA: '福盒内容随机，请理性消费。未成年人禁止购买。',

@@ -56,6 +56,7 @@ answer(getPublishProductDetail, ({ world, user }, { product_business_id }) => {
   const listing = findListing(world, product_business_id)
   const { avatar, nickname, user_random_id } = personOf(world, listing.uid)
   const want = wantsOf(world, listing).find(({ uid }) => uid === user.uid)
+  const user_status = want?.isAgreed ? 2 : want ? 1 : 0
   return {
     ...listed(world, listing),
     image: listing.image,
@@ -64,7 +65,7 @@ answer(getPublishProductDetail, ({ world, user }, { product_business_id }) => {
     publish_time: moment(listing.published || listing.created),
     mer_show_name: listing.source,
     is_publish_user: listing.uid === user.uid ? 1 : 0,
-    user_status: want?.isAgreed ? 2 : want ? 1 : 0,
+    user_status,
     is_collect: favourites.has(world, user.uid, listing.id) ? 1 : 0,
     publishUser: { avatar, nickname, user_random_id },
   }

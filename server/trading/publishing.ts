@@ -37,10 +37,20 @@ answer(publishProduct, ({ world, user }, { group_order_id, product_title, produc
   if (!TYPES.includes(product_type)) throw refuse(400, '请选择商品分类')
   const entry = tradable(world, user).find(({ id }) => id === Number(group_order_id))
   if (!entry) throw refuse(400, '该商品已发布或已不在您名下')
-  const { product_id, image, mer_show_name: source } = entry.product
+  const { image, mer_show_name: source } = entry.product
   const id = world.id('listing')
   listings(world)[id] = {
-    ...{ id, uid: user.uid, holding: entry.id, product_id, image, source, title, desc, type: product_type },
+    ...{
+      id,
+      uid: user.uid,
+      holding: entry.id,
+      product_id: Number(entry.product_id),
+      image,
+      source,
+      title,
+      desc,
+      type: product_type,
+    },
     ...{ state: STATE.review, created: world.now(), published: 0 },
   }
   return said('提交成功，请等待审核')
