@@ -56,7 +56,7 @@ answer(getPublishProductDetail, ({ world, user }, { product_business_id }) => {
   const listing = findListing(world, product_business_id)
   const { avatar, nickname, user_random_id } = personOf(world, listing.uid)
   const want = wantsOf(world, listing).find(({ uid }) => uid === user.uid)
-  const user_status = want?.isAgreed ? 2 : want ? 1 : 0
+  const user_status: 0 | 1 | 2 = want?.isAgreed ? 2 : want ? 1 : 0
   return {
     ...listed(world, listing),
     image: listing.image,
