@@ -35,7 +35,15 @@ export interface Want {
 }
 
 export const STATE = { review: 0, refused: 1, published: 2, down: 3 } as const
-export const TYPES = ['球星卡', '签字卡', '切片卡', '原封盒', '手办', '周边']
+/** Each type with the name of its icon. */
+export const TYPES: Record<string, string> = {
+  球星卡: 'card',
+  签字卡: 'favourite',
+  切片卡: 'coupon',
+  原封盒: 'box',
+  手办: 'trophy',
+  周边: 'lucky',
+}
 
 export const listings = slice('tradeListings', (world): Record<number, Listing> => {
   const all = seededListings(world).map((listing) => ({ id: world.id('listing'), ...listing }))
@@ -44,12 +52,7 @@ export const listings = slice('tradeListings', (world): Record<number, Listing> 
 
 export const wants = slice('tradeWants', (world): Want[] =>
   Object.values(listings(world)).flatMap((listing) =>
-    seededWants(world, listing).map((want) => ({
-      id: world.id('want'),
-      listing: listing.id,
-      isAgreed: false,
-      ...want,
-    })),
+    seededWants(world, listing).map((want) => ({ id: world.id('want'), listing: listing.id, ...want })),
   ),
 )
 

@@ -29,10 +29,10 @@ import { personOf } from './seed.ts'
 const GUEST = { guest: true } as const
 
 answer(getPubProductTypeList, GUEST, () =>
-  TYPES.map((product_type, at) => ({
+  Object.entries(TYPES).map(([product_type, icon], at) => ({
     group_data_id: 300 + at,
     product_type,
-    type_image: picture('icon', product_type),
+    type_image: picture('icon', `${icon} ${product_type}`),
   })),
 )
 

@@ -34,7 +34,7 @@ answer(publishProduct, ({ world, user }, { group_order_id, product_title, produc
   if (!user.wechat_id) throw refuse(400, '微信号未录入')
   if (title.length < SHORTEST || title.length > LONGEST) throw refuse(400, '商品名称为5到50个字')
   if (desc.length > LONGEST_DESC) throw refuse(400, '卖家留言最多200个字')
-  if (!TYPES.includes(product_type)) throw refuse(400, '请选择商品分类')
+  if (!Object.hasOwn(TYPES, product_type)) throw refuse(400, '请选择商品分类')
   const entry = tradable(world, user).find(({ id }) => id === Number(group_order_id))
   if (!entry) throw refuse(400, '该商品已发布或已不在您名下')
   const { image, mer_show_name: source } = entry.product

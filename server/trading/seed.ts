@@ -23,6 +23,7 @@ const ROWS: Row[] = [
   [thirdBuyer, '球星卡', '赤岩羚羊 西奥 红折射卡 1/5', 350, '非诚勿扰。期望价 600 元左右，或者换一张同编号的云岭苍鹭。'],
   [fourthBuyer, '周边', '收藏册 九宫格 真皮款 闲置', 320],
   [thirdBuyer, '签字卡', '铁桥工匠 欧文 直签卡 评级 9.5', 290, '附评级证书。'],
+  [thirdBuyer, '周边', '雾城灯塔 旧版队徽 刺绣贴', 275, '已经换出，谢谢大家。', DOWN],
   [fourthBuyer, '球星卡', '沙洲毒蝎 卢卡 金折射卡', 260],
   [buyer, '手办', '三分雨 手办 15cm', 240, '图片不清晰，重新拍了再发。', REFUSED],
   [thirdBuyer, '原封盒', '星河系列 2026 Hobby 原封整盒', 220, '换两盒晴空加一张签字卡。'],
@@ -62,11 +63,21 @@ const stranger = (at: number) => {
 }
 export const personOf = (world: World, uid: number) => users(world)[uid] ?? stranger(-uid)
 
+/** What the first buyer wants, and whether its publisher has agreed. */
+const WANTED: Record<string, boolean> = {
+  '晨曦 切片卡 三联套装': false,
+  '白塔狮鹫 米洛 新秀卡': true,
+  '雾城灯塔 旧版队徽 刺绣贴': true,
+}
+
 /** The longer it stands there, the more want it. */
-export const seededWants = (world: World, { id, holding, state, published }: Listing): Pick<Want, 'uid' | 'time'>[] =>
-  holding || state === REVIEW || state === REFUSED
-    ? []
-    : Array.from({ length: (id * 7) % 13 }, (_, at) => ({
-        uid: -(id + at),
-        time: published + ((world.now() - published) * (at + 1)) / 14,
-      }))
+export function seededWants(world: World, listing: Listing): Omit<Want, 'id' | 'listing'>[] {
+  const { id, holding, state, published, title } = listing
+  if (holding || state === REVIEW || state === REFUSED) return []
+  const people = Array.from({ length: (id * 7) % 13 }, (_, at) => -(id + at))
+  if (title in WANTED) people.push(userOfPhone(world, buyer)?.uid ?? 0)
+  return people.map((uid, at) => {
+    const time = published + ((world.now() - published) * (at + 1)) / 14
+    return { uid, time, isAgreed: uid > 0 && WANTED[title]! }
+  })
+}

@@ -48,8 +48,10 @@ export function useListing() {
       void toast((await offerProductBusiness({ ...id, type })).message || '请求成功')
       await Promise.all([load(), wants.reload()])
     } catch (error) {
-      if (failureText(error).includes('微信号未录入')) void askWechatId('请填写微信号，以便卖家联系', '前往')
-      throw error
+      const problem = failureText(error)
+      if (!problem.includes('微信号未录入')) throw error
+      await toast(problem, { duration: 800 }) // it would lie over the question
+      void askWechatId('请填写微信号，以便卖家联系', '前往')
     }
   }, WAIT)
   async function cancel() {
