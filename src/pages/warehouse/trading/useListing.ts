@@ -29,8 +29,8 @@ export function useListing() {
   const { product_business_id = '' } = usePage().query
   const id = { product_business_id }
 
-  const { record, problem, load } = useRecord(async () => (await getPublishProductDetail(id)).data)
   const preview = previewOf<TradeListing>('listing', product_business_id)
+  const { record, problem, load } = useRecord(async () => (await getPublishProductDetail(id)).data, Boolean(preview))
   const listing = computed(() => record.value ?? preview)
   const actions = computed(() => record.value && actionsOf(record.value))
 
