@@ -38,15 +38,14 @@ export function useListing() {
     limit: 20,
     load: async (page, limit) => (await getProductOfferUserList({ ...id, page, limit })).data,
   })
-  if (requireLogin()) {
-    void load()
-    void wants.reload()
-  }
+  /** Both, or their counts would differ. */
+  const refresh = () => Promise.all([load(), wants.reload()])
+  if (requireLogin()) void refresh()
 
   const { run: send } = useSend(async (type: 'offer' | 'cancel') => {
     try {
       void toast((await offerProductBusiness({ ...id, type })).message || '请求成功')
-      await Promise.all([load(), wants.reload()])
+      await refresh()
     } catch (error) {
       const problem = failureText(error)
       if (!problem.includes('微信号未录入')) throw error
@@ -88,7 +87,7 @@ export function useListing() {
   }, WAIT)
 
   return {
-    ...{ listing, problem, load, actions, wants },
+    ...{ listing, problem, load, refresh, actions, wants },
     ...{ want: () => send('offer'), cancel, keep, withdraw, agree, copySeller, copyBuyer },
   }
 }
