@@ -29,7 +29,12 @@ interface Relation {
 /** In the order in which they came about. */
 const relations = slice('relations', (): Relation[] => [])
 
-export function relation(type: RelationRequest['type'], relation_type: RelationRequest['relation_type'], knows: Knows) {
+/** A kind without a number has calls of its own, which use `set`. */
+export function relation(
+  type: RelationRequest['type'] | 'listing',
+  relation_type: RelationRequest['relation_type'],
+  knows: Knows,
+) {
   const kind = `${type}/${relation_type}`
   kinds.set(kind, knows)
   const all = (world: World) => relations(world).filter((one) => one.kind === kind)
@@ -43,7 +48,15 @@ export function relation(type: RelationRequest['type'], relation_type: RelationR
       all(world)
         .filter((one) => one.uid === uid)
         .map(({ id }) => id),
+    set: (world: World, uid: number, id: unknown, isOn: boolean) => put(world, { kind, id: String(id), uid }, isOn),
   }
+}
+
+function put(world: World, { kind, id, uid }: Relation, isOn: boolean): void {
+  const list = relations(world)
+  const known = list.findIndex((one) => one.kind === kind && one.id === id && one.uid === uid)
+  if (isOn && known < 0) list.push({ kind, id, uid })
+  if (!isOn && known >= 0) list.splice(known, 1)
 }
 
 type Request = { type?: unknown; type_id?: unknown; relation_type?: unknown }
@@ -82,10 +95,7 @@ function change(world: World, uid: number, { type, type_id, relation_type = 0 }:
   const kind = `${Number(type)}/${Number(relation_type)}`
   const id = String(type_id)
   if (!kinds.get(kind)?.(world, id)) throw refuse(400, '暂不支持收藏该内容')
-  const list = relations(world)
-  const known = list.findIndex((one) => one.kind === kind && one.id === id && one.uid === uid)
-  if (isOn && known < 0) list.push({ kind, id, uid })
-  if (!isOn && known >= 0) list.splice(known, 1)
+  put(world, { kind, id, uid }, isOn)
 }
 
 for (const [endpoint, isOn] of [

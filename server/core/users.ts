@@ -55,11 +55,12 @@ export const users = slice('users', (world): Record<number, User> => {
     wechat_id: 'xiaoman_cards',
     own: { password: locked(PASSWORD), pieces: 32 },
   } as const
+  const collector = { now_money: '860.00', total_point: 1500, real_name_status: 1 } as const
   const people: Record<keyof typeof PHONES, Partial<User>> = {
     buyer,
     secondBuyer: { nickname: '阿树收卡', now_money: '520.00', total_point: 300 },
-    thirdBuyer: { nickname: '橘子汽水', now_money: '860.00', total_point: 1500, real_name_status: 1 },
-    fourthBuyer: { nickname: '三分雨', now_money: '860.00', total_point: 1500, real_name_status: 1 },
+    thirdBuyer: { nickname: '橘子汽水', wechat_id: 'juzi_qishui', ...collector },
+    fourthBuyer: { nickname: '三分雨', wechat_id: 'sanfenyu_33', ...collector },
     merchant: { nickname: '极昼店长', real_name_status: 1 },
     editor: { nickname: '极昼小北' },
     secondEditor: { nickname: '极昼阿南' },

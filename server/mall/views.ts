@@ -138,6 +138,8 @@ const ORDERS: Record<string, (a: Goods, b: Goods) => number> = {
   sales: (a, b) => b.sold - a.sold,
   price_asc: (a, b) => a.points - b.points,
   price_desc: (a, b) => b.points - a.points,
+  sell_price_asc: (a, b) => a.points - b.points,
+  sell_price_desc: (a, b) => b.points - a.points,
   new: (a, b) => b.product_id - a.product_id,
 }
 

@@ -5,7 +5,7 @@ import type { ProductCard } from '@/api/shared'
 import { whileLoading } from '@/platform/dialogs'
 import { usePagedList } from './usePagedList'
 
-export type LoadProducts = (query: SortQuery) => Promise<Envelope<ProductCard[]>>
+export type LoadProducts<T = ProductCard> = (query: SortQuery) => Promise<Envelope<T[]>>
 
 /** By what a list can be sorted. A `plain` key has no direction. */
 export interface SortKey {
@@ -24,10 +24,10 @@ export const SORT_KEYS: SortKey[] = [
 const NEXT = { '': 'asc', asc: 'desc', desc: '' } as const
 
 /** Products page by page, in an order that the user changes; a plain first key is chosen from the start. */
-export function useProductList(load: LoadProducts, [first]: SortKey[], loaded: () => void) {
+export function useProductList<T = ProductCard>(load: LoadProducts<T>, [first]: SortKey[], loaded = () => {}) {
   const sort = ref<Sort>({ queryType: first?.plain ? first.type : '', sortType: '' })
 
-  const list = usePagedList<ProductCard>({
+  const list = usePagedList<T>({
     ends: 'empty',
     load: async (page, limit) => {
       const { data } = await load({ ...sort.value, page, limit })

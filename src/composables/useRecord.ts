@@ -5,16 +5,16 @@ import { failureText } from '@/utils/values'
 
 /**
  * The record that a page is about. When it can't be had, a `LoadFailed` takes its place with `problem`; once it is there,
- * it stays, and a failure to load it again is only told.
+ * it stays, and a failure to load it again is only told. `hasPreview`: the page shows something of it meanwhile.
  */
-export function useRecord<T>(ask: () => Promise<T>) {
+export function useRecord<T>(ask: () => Promise<T>, hasPreview = false) {
   const record = shallowRef<T>()
   const problem = ref('')
 
   async function load() {
     problem.value = ''
     try {
-      record.value = await (record.value === undefined ? whileLoading(ask) : ask())
+      record.value = await (record.value === undefined && !hasPreview ? whileLoading(ask) : ask())
     } catch (error) {
       if (record.value === undefined) problem.value = failureText(error)
       else tellFailure(error)

@@ -88,10 +88,10 @@ const backOver = navigation(async (pages: number, from?: Page) => {
   return true
 })
 
-/** For the end of a task: closes the page that started it, unless the user has left that page already. */
-export function useLeave() {
+/** For the end of a task: closes the page that started it, or several, unless the user has left that page already. */
+export function useLeave(pages = 1) {
   const page = usePage()
-  return async () => topPage.value === page && back()
+  return async () => topPage.value === page && back(pages)
 }
 
 /** Begins: shows the page that the browser's address names, else the first tab. */

@@ -1,0 +1,54 @@
+import { ref } from 'vue'
+import { getProductslist, type MallGoods } from '@/api/mall'
+import { usePagedList } from '@/composables/usePagedList'
+import { useRetries } from '@/composables/useRetries'
+import { onNetworkChange } from '@/platform/network'
+import { globalData } from '@/store/global'
+import { sameId } from '@/utils/values'
+
+const MOST = 1_000_000_000
+export const RANGES = [
+  { text: '全部', from: 0, to: MOST },
+  { text: '0-2K', from: 0, to: 2000 },
+  { text: '2-5K', from: 2000, to: 5000 },
+  { text: '5-10K', from: 5000, to: 10_000 },
+  { text: '10-25K', from: 10_000, to: 25_000 },
+  { text: '25K以上', from: 25_000, to: MOST },
+].map((range, value) => ({ ...range, value }))
+
+const NEXT = { '': 'sell_price_desc', sell_price_desc: 'sell_price_asc', sell_price_asc: '' } as const
+
+const isShown = ({ product_id }: MallGoods) =>
+  !globalData.not_mp_show_product_id.some((hidden) => sameId(hidden, product_id))
+
+/** The mall's goods in a range of points, by price. What a lost network has kept back comes as soon as it is there again. */
+export function usePointsGoods() {
+  const order = ref<keyof typeof NEXT>('')
+  const range = ref(0)
+  const tenacious = useRetries()
+  const list = usePagedList<MallGoods>({
+    limit: 8,
+    ends: 'empty',
+    async load(page, limit) {
+      const { from: sell_price_on, to: sell_price_off } = RANGES[range.value]!
+      const query = { page, limit, pid: '', order: order.value, sell_price_off, sell_price_on }
+      const { data } = await tenacious(() => getProductslist(query))
+      return data.list.filter(isShown)
+    },
+  })
+  onNetworkChange((network) => {
+    if (network !== 'none' && list.state.value === 'failed') void list.retry()
+  })
+
+  return {
+    ...{ order, range, list },
+    byPrice() {
+      order.value = NEXT[order.value]
+      return list.restart()
+    },
+    within(chosen: number) {
+      range.value = chosen
+      return list.restart()
+    },
+  }
+}
