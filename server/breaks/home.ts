@@ -62,7 +62,7 @@ export function listBreaks(world: World, test: (product: Break) => boolean, sort
 }
 
 interface Draw
-  extends Pick<DrawOffer, 'product_id' | 'product_type' | 'mer_id' | 'name' | 'price' | 'total' | 'left'> {}
+  extends Pick<DrawOffer, 'product_id' | 'product_type' | 'mer_id' | 'name' | 'price' | 'total' | 'left' | 'buyers'> {}
 
 /** Kinds of draws whose own pages come later: the lists show them already. */
 const announced = (sellers: Merchant[]): Draw[] =>
@@ -77,7 +77,7 @@ const announced = (sellers: Merchant[]): Draw[] =>
 
 const draws = (world: World) =>
   [...allOffers(world), ...announced(SHOP_IDS.map((id) => merchants(world)[id]!))].map(
-    ({ product_id, product_type, mer_id, name, price, total, left }) => {
+    ({ product_id, product_type, mer_id, name, price, total, left, buyers }) => {
       const shop = merchants(world)[mer_id]!
       return {
         ...{ product_id, mer_id, product_type },
@@ -93,6 +93,7 @@ const draws = (world: World) =>
         mer_logo: shop.logo,
         mer_show_name: shop.name,
         fleet_name: shop.name,
+        ...(buyers && { fleetProductBuyList: buyers.slice(0, 6).map(({ avatar }) => ({ avatar })) }),
         open_card_status: STATUS.onSale,
         age: product_id,
       }

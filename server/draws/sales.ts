@@ -35,6 +35,11 @@ export interface DrawOffer extends Goods {
   total: number
   /** Neither paid for nor drawn. */
   left: number
+  /** The number of the period or the round, and of the group of rounds. */
+  run?: number
+  group?: number
+  /** Who is in it. */
+  buyers?: { avatar: string }[]
 }
 
 export interface DrawOrder extends Order {
