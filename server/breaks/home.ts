@@ -102,7 +102,8 @@ const draws = (world: World) =>
 
 function listDraws(world: World, kinds: number[], sort: Sort) {
   const rows = draws(world).filter(({ product_type }) => kinds.includes(product_type))
-  return paged(sorted(rows, sort), sort).map(({ age: _, ...row }) => row)
+  const all = sorted(rows, sort)
+  return (sort.page ? paged(all, sort) : all).map(({ age: _, ...row }) => row)
 }
 
 offerProducts((world, uid) => breaks(world).map((product) => productCard(world, product, uid)))
@@ -123,6 +124,6 @@ answer(getPokemonList, { guest: true }, ({ world, user }, sort) =>
 answer(getFuheList, { guest: true }, ({ world, user }, sort) =>
   listBreaks(world, (one) => one.product_type === LUCKY_BOX, sort, user?.uid),
 )
-answer(getFanList, { guest: true }, ({ world }, sort) => listDraws(world, [7], sort))
+answer(getFanList, { guest: true }, ({ world }, sort) => listDraws(world, [7], sort ?? {}))
 answer(getCarList, { guest: true }, ({ world }, sort) => listDraws(world, sort?.no_kun ? [6] : [6, 8], sort ?? {}))
 answer(getBoxList, { guest: true }, ({ world }, sort) => listDraws(world, [8], sort))

@@ -73,7 +73,7 @@ const FINISHES: Record<string, [finish: string, points: number]> = {
   E: ['银折射', 90],
   F: ['新秀卡 RC', 30],
 }
-const FIRST_TEAM = 3101
+const FIRST_TEAM = 3601
 const HOUR = 3_600_000
 /** A period that isn't full by then is paid back. */
 export const PERIOD = 24 * HOUR

@@ -27,7 +27,7 @@ let team: Team
 
 beforeEach(async () => {
   resetWorld(WORLD)
-  team = teams(worldOf(WORLD))[3101]! // six boxes, three of them sold
+  team = teams(worldOf(WORLD))[3601]! // six boxes, three of them sold
   await ann.logIn(PHONES.buyer)
   await bob.logIn(PHONES.secondBuyer)
 })
@@ -37,11 +37,17 @@ const waitFor = (ahead: number) => ann.post('/control/clock', { ahead })
 
 async function buy(who: Person, num: number, pay_type = 'balance') {
   const { schedule_id } = await read(who)
-  const wanted = { product_id: team.product_id, product_type: 6, product_attr_unique: '', is_new: 1, schedule_id }
+  const wanted = {
+    product_id: team.product_id,
+    product_type: 6,
+    product_attr_unique: '',
+    is_new: 1,
+    schedule_id,
+  } as const
   const { status, message, data } = await who.call(postCartAddNoVerify, { ...wanted, cart_num: num })
   if (status !== 200) return message
   const request = { cart_id: [data.cart_id], address_id: 0, coupon: {}, pay_type, mark: {}, order_type: 0 }
-  const rest = { take: [], receipt_data: {}, product_key: 'no', is_fast_group: 0 }
+  const rest = { take: [] as string[], receipt_data: {}, product_key: 'no', is_fast_group: 0 as const }
   return (await who.call(orderCreateNoVerify, { ...request, ...rest })).data.status
 }
 
@@ -121,16 +127,16 @@ test('a period with too few people is paid back', async () => {
 test('lists, prizes and favourites know the same team breaks', async () => {
   const sort = { queryType: 'price', sortType: 'asc', page: 1, limit: 10, no_kun: 1 } as const
   const rows = (await guest.call(getCarList, sort)).data
-  expect(rows.find(({ product_id }) => product_id === 3101)).toMatchObject({ surplus_num: 3, product_type: 6 })
+  expect(rows.find(({ product_id }) => product_id === 3601)).toMatchObject({ surplus_num: 3, product_type: 6 })
   const [prize] = (await read()).fleetProductList
   const { store_name } = (await guest.call(getProductDetail, prize!.award_product_id)).data
   expect(store_name).toBe(prize!.award_product_name)
 
-  const favourite = { type: 13, type_id: 3101, relation_type: 0 } as const
+  const favourite = { type: 13, type_id: 3601, relation_type: 0 } as const
   const kept = async () => (await ann.call(getUserRelations, { ...favourite, page: 1, limit: 20 })).data.list
   await ann.call(collectAdd, favourite)
-  expect(await kept()).toMatchObject([{ product_type: 6, fleet_schedule: { product_id: 3101, total_num: 6 } }])
-  expect((await ann.call(getProductDetail, 3101)).data.isRelation).toBe(true)
+  expect(await kept()).toMatchObject([{ product_type: 6, fleet_schedule: { product_id: 3601, total_num: 6 } }])
+  expect((await ann.call(getProductDetail, 3601)).data.isRelation).toBe(true)
   await ann.call(collectDel, favourite)
   expect(await kept()).toEqual([])
 })
