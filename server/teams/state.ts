@@ -150,7 +150,7 @@ function earlier(world: World, team: Team, number: number, ago: number): Period 
   const buyer = userOfPhone(world, PHONES.buyer)
   if (buyer && team.product_id === FIRST_TEAM + 3) {
     for (const ticket of period.tickets.slice(0, 3)) Object.assign(ticket, { ...ticketOf(buyer, 0), box: ticket.box })
-    period.seen.push(buyer.uid)
+    if (!isCancelled) period.seen.push(buyer.uid)
   }
   if (isCancelled) Object.assign(period, { state: 'cancelled', closed: time })
   else fillBoxes(world, team, period, time)
