@@ -70,8 +70,8 @@ test('a period that nobody fills is paid back', async ({ page }) => {
   await page.goto(PAGE)
   await buyTicket(page)
   await page.goto('/pages/users/user_join_cards/index')
-  await expect(top(page).locator('.running-row')).toContainText('还差2人')
-  await top(page).locator('.running-row').click()
+  await expect(top(page).locator('.running-draw')).toContainText('还差2人')
+  await top(page).locator('.running-draw').click()
   await expect(top(page).getByText('第12期')).toBeVisible()
 
   await ask(page, '/control/clock', { ahead: 6 * 3600 })
