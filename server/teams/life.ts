@@ -1,3 +1,4 @@
+import { SHARED } from '../breaks/life.ts'
 import { shuffled } from '../breaks/seed.ts'
 import { onTime } from '../core/clock.ts'
 import { control } from '../core/control.ts'
@@ -5,7 +6,7 @@ import { refuse } from '../core/endpoints.ts'
 import { store } from '../core/holdings.ts'
 import { cancelOrder, refundOrder } from '../core/orders.ts'
 import { type User, users } from '../core/users.ts'
-import type { World } from '../core/world.ts'
+import { slice, type World } from '../core/world.ts'
 import { inWarehouse } from '../draws/opening.ts'
 import { type DrawOffer, freeDraws, orders, sellDraws } from '../draws/sales.ts'
 import {
@@ -111,11 +112,29 @@ onTime((world) => {
   }
 })
 
+/** Others buy until so many tickets are left. */
+function fill(world: World, team: Team, left: number): void {
+  const [period] = team.periods
+  while (freeDraws(world, offerOf(team)) > left) addOther(world, team, period)
+  if (!period.full && isFull(team, period)) period.full = world.now()
+}
+
+/** In the shared world others join whoever waits for his period to fill. */
+const PACE = 15_000
+const trade = slice('team_trade', (world) => ({ seen: world.now() }))
+onTime((world) => {
+  const due = Math.floor((world.now() - trade(world).seen) / PACE)
+  if (world.name !== SHARED || due <= 0) return
+  trade(world).seen = world.now()
+  for (const team of Object.values(teams(world))) {
+    const isWaitedFor = team.periods[0].tickets.some(({ uid }) => uid)
+    if (isWaitedFor) fill(world, team, Math.max(0, freeDraws(world, offerOf(team)) - due))
+  }
+})
+
 control('team', ({ world }, { product_id, left = 0 }) => {
   const team = teamOf(world, product_id)
   if (!team) throw new Error('No such team break')
-  const [period] = team.periods
-  while (freeDraws(world, offerOf(team)) > Number(left)) addOther(world, team, period)
-  if (isFull(team, period)) period.full = world.now()
-  return { left: freeDraws(world, offerOf(team)), schedule_id: period.schedule_id }
+  fill(world, team, Number(left))
+  return { left: freeDraws(world, offerOf(team)) }
 })
