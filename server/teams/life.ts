@@ -44,7 +44,8 @@ sellDraws(6, {
   offers: (world) => Object.values(teams(world)).map(offerOf),
   paid(world, { uid, product_id, num }) {
     const [period] = teamOf(world, product_id)!.periods
-    const user = users(world)[uid]!
+    const user = users(world)[uid]
+    if (!user) return // the account was closed before the payment arrived
     for (let ticket = 0; ticket < num; ticket++) period.tickets.push(ticketOf(user, world.now() + CHOOSING))
   },
 })

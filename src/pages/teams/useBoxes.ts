@@ -33,7 +33,7 @@ export function useBoxes(period: Ref<Partial<TeamBreak>>) {
 
   watch([free, toChoose, () => period.value.schedule_id], ([now, most, period], [, , before]) => {
     if (!most || period !== before) return choose([])
-    const kept = chosen.value.filter((box) => now.includes(box))
+    const kept = chosen.value.filter((box) => now.includes(box)).slice(0, most)
     if (kept.length === chosen.value.length) return
     choose(kept)
     void toast('选中的盒子已被选走，请重新选择')
