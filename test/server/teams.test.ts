@@ -68,6 +68,7 @@ const boxesOf = async (who: Person) => {
 }
 
 test('a period fills, is drawn once, and the next begins', async () => {
+  team.firstPrice = 100
   const { schedule_id, schedule_number } = await read()
   expect(await buy(ann, 2)).toBe('success')
   expect(await buy(bob, 1)).toBe('success')
@@ -89,6 +90,7 @@ test('a period fills, is drawn once, and the next begins', async () => {
 
   await waitFor(125)
   expect(await read()).toMatchObject({ schedule_number: schedule_number + 1, surplus_num: 6, is_end: 0 })
+  expect([await read(), await read(guest)]).toMatchObject([{ is_first_buy: 0 }, { is_first_buy: 1 }])
   expect((await ann.call(SchHistory, team.product_id)).data[0]!.fleet_schedule_id).toBe(schedule_id)
   const log = (await guest.call(CarLog, schedule_id)).data
   expect(log.map(({ select_number }) => select_number)).toEqual([1, 2, 3, 4, 5, 6])
