@@ -40,6 +40,7 @@ export interface DrawOffer extends Goods {
   group?: number
   /** Who is in it. */
   buyers?: { avatar: string }[]
+  isLive?: boolean
 }
 
 export interface DrawOrder extends Order {
