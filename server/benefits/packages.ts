@@ -12,6 +12,7 @@ const state = slice('packages', (world): { until: number; closed: Record<string,
 const OFFERS: Record<number, { package_id: number; name: string }> = {
   1018: { package_id: 61, name: '新年礼包' },
   1028: { package_id: 62, name: '签字夜礼包' },
+  3605: { package_id: 63, name: '老朋友回归礼包' },
 }
 
 export function packageOf(world: World, product_id: number, uid: number) {

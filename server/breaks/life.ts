@@ -10,7 +10,7 @@ import { boxesOf, stockOf, teamStock } from './stock.ts'
 
 const PACE = 20_000
 const MOST_AT_ONCE = 12
-const SHARED = 'main'
+export const SHARED = 'main'
 /** Others leave the last shares to the people who are here. */
 const LAST_SHARES = 6
 /** The shared world runs for days: a sale that nobody here took part in goes on. */

@@ -16,6 +16,7 @@ import { merchantOf, OFFICIAL_SHOP } from '../core/merchants.ts'
 import { yuan } from '../core/money.ts'
 import { orderOfCart, payHere, placeOrder } from '../core/orders.ts'
 import type { World } from '../core/world.ts'
+import { keptDraws } from './favourites.ts'
 import { carts, checkCount, type DrawOffer, type DrawOrder, findOffer, offerOf, priceFor, saleOf } from './sales.ts'
 
 /** From the button on a draw's page to the order, for all that is sold in `sales.ts`. */
@@ -23,13 +24,14 @@ import { carts, checkCount, type DrawOffer, type DrawOrder, findOffer, offerOf, 
 const pointsOf = (world: World, { price }: DrawOffer, num = 1) =>
   num * pointsFor(price, Number(configuration(world).point_buy_rate))
 
-answer(getProductDetail, { guest: true }, ({ world }, id) => {
+answer(getProductDetail, { guest: true }, ({ world, user }, id) => {
   const offer = findOffer(world, id)
   if (!offer) throw notMine('商品已下架')
   const { product_id, product_type, mer_id, name, image, price, left } = offer
   return {
     ...{ product_id, product_type, mer_id, image, store_name: name, price: yuan(price), stock: left },
     slider_image: [image],
+    isRelation: keptDraws.has(world, user?.uid, product_id),
     sell_price: pointsOf(world, offer),
     attr: [],
     sku: { '': { unique: `draw-${product_id}`, stock: left, price: yuan(price) } },

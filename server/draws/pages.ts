@@ -14,7 +14,6 @@ import { getStoreList } from '../../src/api/warehouse.ts'
 import { count } from '../core/counters.ts'
 import { answer, notMine, refuse } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
-import { merchantOf } from '../core/merchants.ts'
 import { sum, yuan } from '../core/money.ts'
 import { users } from '../core/users.ts'
 import type { World } from '../core/world.ts'
@@ -27,6 +26,7 @@ import {
   openOwned,
   openPaid,
   ownedDraws,
+  prizeDetail,
   trial,
 } from './opening.ts'
 import { type Pool, poolOf, prizeOf, realPrizes, totalOf } from './pools.ts'
@@ -124,18 +124,7 @@ answer(getStoreList, ({ world, user }, query) => {
 answer(getProductDetail, GUEST, ({ world }, id) => {
   const prize = prizeOf(world, id)
   if (!prize) throw notMine('商品已下架')
-  const pool = known(world, Math.floor(prize.product_id / 100))
-  const { name, contact } = { ...merchantOf(world, pool), contact: picture('icon', '微信') }
-  return {
-    ...inWarehouse(world, pool, prize),
-    price: yuan(pool.price),
-    slider_image: [prize.image, pool.image],
-    stock: prize.left,
-    merchant: { mer_show_name: name, mer_logo: merchantOf(world, pool).logo, contact_code: contact },
-    content: {
-      content: `<p>${prize.name}，${prize.level}奖品，由${name}提供。</p><p>卡片装入卡砖，从仓库提货后寄出。</p>`,
-    },
-  }
+  return prizeDetail(world, known(world, Math.floor(prize.product_id / 100)), prize)
 })
 
 // The user's

@@ -35,6 +35,12 @@ export interface DrawOffer extends Goods {
   total: number
   /** Neither paid for nor drawn. */
   left: number
+  /** The number of the period or the round, and of the group of rounds. */
+  run?: number
+  group?: number
+  /** Who is in it. */
+  buyers?: { avatar: string }[]
+  isLive?: boolean
 }
 
 export interface DrawOrder extends Order {
@@ -72,22 +78,25 @@ export function offerOf(world: World, { product_id, schedule_id }: Pick<DrawCart
   return offer
 }
 
-const ordered = (world: World, { product_id, schedule_id }: DrawOffer) =>
-  orders.all(world).filter((order) => order.product_id === product_id && order.schedule_id === schedule_id)
+const everOrdered = (world: World, { product_id }: DrawOffer) =>
+  orders.all(world).filter((order) => order.product_id === product_id)
+const ordered = (world: World, offer: DrawOffer) =>
+  everOrdered(world, offer).filter(({ schedule_id }) => schedule_id === offer.schedule_id)
 const count = (list: DrawOrder[]) => sum(list.map(({ num }) => num))
 
 /** An unpaid order holds its draws. */
 export const freeDraws = (world: World, offer: DrawOffer) =>
   Math.max(0, offer.left - count(ordered(world, offer).filter(({ state }) => state === 'unpaid')))
 
-const boughtBy = (world: World, offer: DrawOffer, uid: number) =>
-  ordered(world, offer).filter((order) => order.uid === uid && ['unpaid', 'paid'].includes(order.state))
+const isBy = (uid: number) => (order: DrawOrder) => order.uid === uid && ['unpaid', 'paid'].includes(order.state)
+const boughtBy = (world: World, offer: DrawOffer, uid: number) => ordered(world, offer).filter(isBy(uid))
 
 const limitLeft = (world: World, offer: DrawOffer, uid = 0) =>
   Math.max(0, (offer.limit ?? 0) - count(boughtBy(world, offer, uid)))
 
+/** In whichever period. */
 const hasFirstPrice = (world: World, offer: DrawOffer, uid = 0) =>
-  offer.firstPrice !== undefined && !boughtBy(world, offer, uid).length
+  offer.firstPrice !== undefined && !everOrdered(world, offer).some(isBy(uid))
 
 /** The fields that all three kinds tell of their sale. */
 export const saleOf = (world: World, offer: DrawOffer, user?: User) => ({

@@ -13,17 +13,16 @@ import type { Id } from '@/api/endpoint'
 import { getFanList } from '@/api/home'
 import { getProductDetail, type ProductDetail } from '@/api/mall'
 import { getStoreList } from '@/api/warehouse'
-import { usePage } from '@/platform/pages'
+import { useShownProduct } from '@/components/draws/useShownProduct'
 import { previewOf } from '@/services/preview'
 import { isLogin } from '@/store/app'
 import { sameId } from '@/utils/values'
 
 const OWNED = 3
 
-/** A prize draw as its page shows it. Replies about a product that was left meanwhile are dropped. */
+/** A prize draw as its page shows it. */
 export function usePrizeDraw() {
-  const { query } = usePage()
-  const id = computed(() => query.product_id ?? '')
+  const { id, load, loadNeighbours, turn, canTurn } = useShownProduct(() => getFanList(), changed)
   const detail = shallowRef<Partial<PrizeDraw>>(previewOf<PrizeDraw>('product', id.value) ?? {})
   const isLoaded = ref(false)
   const hasFailed = ref(false)
@@ -31,18 +30,8 @@ export function usePrizeDraw() {
   const pool = shallowRef<PrizePool>()
   const owned = ref(0)
   const books = shallowRef<{ is_card_book?: Id; is_compass_card_book?: Id }>({})
-  const neighbours = shallowRef<Id[]>([])
   const progressPrize = shallowRef<{ image?: string; store_name?: string }>()
   const notice = ref('')
-
-  /** Asks about the product on show, and takes the answer while it still is. */
-  async function load<T>(ask: (id: Id) => Promise<{ data: T }>, take: (data: T) => void): Promise<boolean> {
-    const asked = id.value
-    const reply = await ask(asked).catch(() => undefined)
-    if (!reply || asked !== id.value) return false
-    take(reply.data)
-    return true
-  }
 
   const loadDetail = () =>
     load(FanDetail, (data) => {
@@ -62,12 +51,7 @@ export function usePrizeDraw() {
     void load(getprogress, (data) => {
       if (data?.image) progressPrize.value = data
     })
-    void load(
-      () => getFanList(),
-      (rows) => {
-        neighbours.value = rows.map(({ product_id = 0 }) => product_id)
-      },
-    )
+    void loadNeighbours()
     if (isLogin.value) {
       void load(getCardBookStatusInfo, (data) => {
         books.value = data ?? {}
@@ -86,12 +70,8 @@ export function usePrizeDraw() {
     hasFailed.value = parts.includes(false)
   }
 
-  /** To the next product of the list or the one before; nothing of the old one stays that could be bought. */
-  function turn(by: 1 | -1) {
-    const all = neighbours.value
-    const at = all.findIndex((other) => sameId(other, id.value))
-    if (at < 0 || all.length < 2) return
-    query.product_id = String(all[(at + by + all.length) % all.length])
+  /** Nothing of the old one stays that could be bought. */
+  function changed() {
     detail.value = previewOf<PrizeDraw>('product', id.value) ?? {}
     isLoaded.value = false
     product.value = undefined
@@ -122,7 +102,7 @@ export function usePrizeDraw() {
     ),
     owned,
     books,
-    neighbours,
+    canTurn,
     progressPrize,
     notice,
     reload,

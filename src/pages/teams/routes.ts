@@ -2,7 +2,7 @@ import type { Route } from '@/platform/pages'
 
 export default {
   'pages/users/kunorderdetail/index': { title: '福盒详情' },
-  'pages/users/user_join_cards/index': { title: '我的车队' },
+  'pages/users/user_join_cards/index': { title: '我的车队', view: () => import('./MyTeams.vue') },
   'pages/users/user_lucky_box/lucky_box_detail': { title: '参与详情' },
   'pages/users/user_lucky_box/lucky_box_open_card': { title: '搓卡' },
   // joining the chicken draw
@@ -12,7 +12,7 @@ export default {
   'pages/users/user_lucky_box/lucky_box_publicity': { title: '吃鸡公示' },
   'pages/users/user_lucky_box/mine_lucky_box': { title: '吃鸡福盒' },
   'pages/kun/eatkun': { title: '吃鸡福盒', bar: false },
-  'pages/motorcade/index': { title: '车队', bar: false },
-  'pages/motordetail/carList': { title: '车队列表', bar: false },
-  'pages/motordetail/motordetail': { title: '小车队', bar: false },
+  'pages/motorcade/index': { title: '车队', bar: false, view: () => import('./Fleet.vue') },
+  'pages/motordetail/carList': { title: '车队列表', bar: false, view: () => import('./BreakLists.vue') },
+  'pages/motordetail/motordetail': { title: '小车队', bar: false, view: () => import('./TeamBreak.vue') },
 } satisfies Record<string, Route>

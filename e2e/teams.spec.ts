@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test'
+import { ask, expect, friend, loggedIn, test, top } from './world'
+
+const TEAM = 3601 // six boxes, three of them sold
+const PAGE = `/pages/motordetail/motordetail?product_id=${TEAM}`
+const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name })
+
+/** Pays with the balance; the page then asks for a box. */
+async function buyTicket(page: Page) {
+  await button(page, '购买车票').click()
+  await top(page).getByRole('checkbox').click()
+  await top(page)
+    .getByRole('radio', { name: /点券支付/ })
+    .click()
+  await button(page, /确认支付￥\d/).click()
+  await expect(button(page, '已选 0/1')).toBeVisible()
+}
+
+test('three people fill a period, and each is shown what he has won', async ({ page, browser, baseURL, world }) => {
+  test.setTimeout(90_000)
+  await loggedIn(page)
+  const second = await friend(browser, baseURL!, world, '13900000000')
+  const third = await friend(browser, baseURL!, world, '13900000001')
+  const people = [page, second, third]
+  for (const person of people) {
+    await person.goto(PAGE)
+    await expect(top(person).getByText('第12期')).toBeVisible()
+    await buyTicket(person)
+  }
+
+  await test.step('a box goes to whoever takes it first', async () => {
+    const free = button(page, /号盒 可选/).first()
+    const name = (await free.getAttribute('aria-label'))!.replace(' 可选', '')
+    await button(second, `${name} 可选`).click()
+    await free.click()
+    await button(page, '已选 1/1').click()
+    await expect(page.getByText('选择成功')).toBeVisible()
+    await button(second, /^已选 [01]\/1/).click()
+    await expect(second.getByText(/已被选走|请选满1个再进行提交/).first()).toBeVisible()
+    await expect(button(second, `${name} 已售`)).toBeVisible()
+    await button(second, '随机选盒').click()
+    await button(second, '已选 1/1').click()
+    await expect(second.getByText('选择成功')).toBeVisible()
+    await expect(top(second).getByText(/您的盒号：/)).toBeVisible()
+  })
+
+  await test.step('the late one gets the last box, and all are opened', async () => {
+    await ask(page, '/control/clock', { ahead: 120 })
+    for (const person of people) {
+      await expect(top(person).getByText('恭喜您获得')).toBeVisible({ timeout: 20_000 })
+      await expect(top(person).locator('.prize-card')).toHaveCount(1)
+    }
+    const won = await Promise.all(people.map((person) => top(person).locator('.prize-card').innerText()))
+    expect(new Set(won).size).toBe(3)
+  })
+
+  await button(page, '再来一次').click()
+  await expect(top(page).getByText('第13期')).toBeVisible()
+  await expect(button(page, /号盒 可选/)).toHaveCount(6)
+  await page.reload()
+  await expect(top(page).getByText('第13期')).toBeVisible()
+  await page.waitForTimeout(1500)
+  await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
+  await button(page, '记录').click()
+  await expect(top(page).locator('.period-draws li')).toHaveCount(6)
+})
+
+test('a period that nobody fills is paid back', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto(PAGE)
+  await buyTicket(page)
+  await page.goto('/pages/users/user_join_cards/index')
+  await expect(top(page).locator('.running-draw')).toContainText('还差2人')
+  await top(page).locator('.running-draw').click()
+  await expect(top(page).getByText('第12期')).toBeVisible()
+
+  await ask(page, '/control/clock', { ahead: 6 * 3600 })
+  await expect(page.getByText('第12期取消发车，票款已退回')).toBeVisible({ timeout: 10_000 })
+  await page.goBack()
+  await top(page).getByRole('tab', { name: '已结束' }).click()
+  await expect(top(page).locator('.ended-row').first()).toContainText(/第12期.*已退款/s)
+  const users = await ask<Record<string, { phone: string; now_money: string }>>(page, '/control/state', {
+    place: 'users',
+  })
+  expect(Object.values(users).find(({ phone }) => phone === '13800000000')!.now_money).toBe('2888.00')
+})

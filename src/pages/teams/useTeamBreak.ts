@@ -1,0 +1,85 @@
+import { ref, shallowRef } from 'vue'
+import { getCarList } from '@/api/home'
+import { getProductDetail, type ProductDetail } from '@/api/mall'
+import { CarDetail, type TeamBreak } from '@/api/teams'
+import { useShownProduct } from '@/components/draws/useShownProduct'
+import { useCountdown } from '@/composables/useCountdown'
+import { useLater } from '@/composables/useLater'
+import { usePoll } from '@/composables/usePoll'
+import { toast } from '@/platform/dialogs'
+import { onShow, useLeave } from '@/platform/pages'
+import { previewOf } from '@/services/preview'
+import { failureText } from '@/utils/values'
+
+const POLL = 5000
+
+/** The period of a team break that is on sale, kept current while its page is in sight: others buy and choose too. */
+export function useTeamBreak() {
+  const { id, load, loadNeighbours, turn, canTurn } = useShownProduct(() => getCarList({ no_kun: 1 }), changed)
+  const preview = () => previewOf<TeamBreak>('product', id.value) ?? {}
+  const period = shallowRef<Partial<TeamBreak>>(preview())
+  const isLoaded = ref(false)
+  const hasFailed = ref(false)
+  const product = shallowRef<ProductDetail>()
+  const choosing = useCountdown()
+  const later = useLater()
+  const leave = useLeave()
+
+  let newest = 0
+  /** A reply that a newer request has overtaken is dropped. */
+  async function loadPeriod(): Promise<void> {
+    const mine = ++newest
+    const isThere = await load(CarDetail, (data) => {
+      if (mine !== newest) return
+      period.value = data
+      isLoaded.value = true
+      choosing.start(Math.max(0, Number(data.select_number_time)))
+    })
+    if (mine === newest) hasFailed.value = !isThere
+  }
+
+  async function loadProduct() {
+    const asked = id.value
+    try {
+      const { data } = await getProductDetail(asked)
+      if (asked === id.value) product.value = data
+    } catch (error) {
+      if (failureText(error) !== '商品已下架' || asked !== id.value) return
+      void toast('商品已下架')
+      later(1500, leave)
+    }
+  }
+
+  async function reload() {
+    void loadNeighbours()
+    await Promise.all([loadPeriod(), loadProduct()])
+  }
+
+  /** Nothing of the old one stays that could be bought. */
+  function changed() {
+    period.value = preview()
+    isLoaded.value = false
+    product.value = undefined
+    void reload()
+  }
+
+  onShow(reload)
+  usePoll(() => (isLoaded.value ? loadPeriod() : reload()), POLL)
+
+  return {
+    id,
+    period,
+    isLoaded,
+    hasFailed,
+    product,
+    /** Seconds that are left to choose boxes. */
+    timeLeft: choosing.left,
+    canTurn,
+    turn,
+    reload,
+    loadPeriod,
+    loadProduct,
+  }
+}
+
+export type TeamBreakPage = ReturnType<typeof useTeamBreak>

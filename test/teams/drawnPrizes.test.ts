@@ -1,0 +1,66 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, nextTick, ref, shallowRef } from 'vue'
+import { openFleetAward, SchHistory, type TeamBreak } from '@/api/teams'
+import { useDrawnPrizes } from '@/pages/teams/useDrawnPrizes'
+import type { TeamBreakPage } from '@/pages/teams/useTeamBreak'
+import { toast } from '@/platform/dialogs'
+import { commit } from '@/store/app'
+
+vi.mock('@/api/teams', () => ({ SchHistory: vi.fn(), openFleetAward: vi.fn() }))
+vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
+vi.mock('@/platform/pages', () => ({ onHide: vi.fn() }))
+vi.mock('@/platform/sound', () => ({ playSound: vi.fn(), prepareSound: vi.fn() }))
+
+const reply = (data: unknown) => Promise.resolve({ status: 200, message: '', data }) as never
+const PRIZE = { product_id: 5, product_name: '签字卡', product_image: '', award_product_level: 'A赏' }
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.resetAllMocks()
+  commit.UPDATE_LOGIN('token')
+  commit.SETUID(7)
+})
+
+/** The user has a ticket in period 12; then period 13 begins, and the page is loaded once more. */
+async function walk(last: object, ...awards: (() => never)[]) {
+  const period = shallowRef<Partial<TeamBreak>>({})
+  const { reveal } = effectScope().run(() =>
+    useDrawnPrizes({ id: ref('3601'), period } as unknown as TeamBreakPage, () => true),
+  )!
+  vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 11, schedule_number: 11 }]))
+  vi.mocked(openFleetAward).mockImplementation(() => reply([]))
+  const show = async (number: number, tickets: object[]) => {
+    period.value = { schedule_id: number, schedule_number: number, fleetProductBuyList: tickets } as Partial<TeamBreak>
+    await nextTick()
+    await new Promise((done) => setTimeout(done))
+  }
+  await show(12, [{ user_id: '7', select_number: 1 }])
+  vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12, ...last }]))
+  for (const award of awards) vi.mocked(openFleetAward).mockImplementationOnce(award)
+  for (const _ of [1, 2, 3]) await show(13, [])
+  return {
+    reveal,
+    told: vi.mocked(toast).mock.calls.map(([text]) => text),
+    asked: vi.mocked(openFleetAward).mock.calls,
+  }
+}
+const lost = () => Promise.reject('请求失败') as never
+
+test.each([
+  { of: 'prizes are shown once', awards: [() => reply([PRIZE])], count: 1, asked: 2, told: [] },
+  { of: 'a lost question is asked again', awards: [lost, () => reply([PRIZE])], count: 1, asked: 3, told: [] },
+  { of: 'a lost answer', awards: [lost], count: 0, asked: 3, told: ['开奖结果请在“我的车队”查看'] },
+  {
+    of: 'called off',
+    last: { schedule_is_cancel: '1' },
+    awards: [],
+    count: 0,
+    asked: 2,
+    told: ['第12期取消发车，票款已退回'],
+  },
+])('$of', async ({ last = {}, awards, count, asked, told }) => {
+  const seen = await walk(last, ...awards)
+  expect(seen.reveal.count).toBe(count)
+  expect(seen.asked).toHaveLength(asked)
+  expect(seen.told).toEqual(told)
+})
