@@ -18,11 +18,14 @@ const EARS = {
 }
 const MORE = {
   mane: '<path d="M100 16L118 30L138 22L146 42L168 44L166 66L186 80L174 100L186 120L166 132L166 154L142 156L130 174L100 166L70 174L58 156L34 154L34 132L14 120L26 100L14 80L34 66L32 44L54 42L62 22L82 30Z" fill="#c8631a"/>',
-  antlers: '<path d="M74 54Q64 34 48 30M66 40Q66 24 58 14M126 54Q136 34 152 30M134 40Q134 24 142 14" fill="none" stroke="#9a6a3a" stroke-width="9" stroke-linecap="round"/>',
+  antlers:
+    '<path d="M74 54Q64 34 48 30M66 40Q66 24 58 14M126 54Q136 34 152 30M134 40Q134 24 142 14" fill="none" stroke="#9a6a3a" stroke-width="9" stroke-linecap="round"/>',
   horn: '<path d="M88 96Q98 52 108 48Q112 70 112 96Z" fill="#f4efe2"/>',
   crest: '<path d="M100 46Q78 30 84 8Q96 14 100 26Q106 10 120 8Q122 32 100 46Z" fill="#ffd166"/>',
-  spots: '<path d="M62 70v.1M80 56v.1M120 56v.1M138 70v.1M100 50v.1" stroke="#6d4a20" stroke-width="11" stroke-linecap="round"/>',
-  patches: '<ellipse cx="74" cy="98" rx="18" ry="21" transform="rotate(24 74 98)" fill="#2a2a30"/><ellipse cx="126" cy="98" rx="18" ry="21" transform="rotate(-24 126 98)" fill="#2a2a30"/>',
+  spots:
+    '<path d="M62 70v.1M80 56v.1M120 56v.1M138 70v.1M100 50v.1" stroke="#6d4a20" stroke-width="11" stroke-linecap="round"/>',
+  patches:
+    '<ellipse cx="74" cy="98" rx="18" ry="21" transform="rotate(24 74 98)" fill="#2a2a30"/><ellipse cx="126" cy="98" rx="18" ry="21" transform="rotate(-24 126 98)" fill="#2a2a30"/>',
   bulges: '<circle cx="68" cy="56" r="20" fill="#74c365"/><circle cx="132" cy="56" r="20" fill="#74c365"/>',
 }
 

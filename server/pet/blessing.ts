@@ -8,7 +8,7 @@ import {
 } from '../../src/api/draws.ts'
 import { moment, secondsTo } from '../core/clock.ts'
 import { control } from '../core/control.ts'
-import { coupons, give, offerCoupons } from '../core/coupons.ts'
+import { coupons, give, held, offerCoupons } from '../core/coupons.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
 import { OFFICIAL_SHOP } from '../core/merchants.ts'
@@ -126,13 +126,12 @@ answer(getPetBuyRecordList, ({ world, user }, query) =>
   }),
 )
 
-/** The collection is given for the coupon: it begins anew with the squad that is here. */
 answer(exchangeCoupons, ({ world, user }) => {
   const keeper = keeperOf(world, user.uid)
   if (keeper.lit.length < squads.length) throw refuse(400, '还未点亮全部助威团')
-  const reward = Object.values(coupons(world)).find(({ title }) => title === REWARD)!
-  give(world, reward.coupon_id, user.uid)
-  keeper.lit = keeper.until > world.now() ? [keeper.pet] : []
+  const { coupon_id } = Object.values(coupons(world)).find(({ title }) => title === REWARD)!
+  if (held(world, user.uid).some((one) => one.coupon_id === coupon_id)) throw refuse(400, '您已领取过全收集奖励')
+  give(world, coupon_id, user.uid)
 })
 
 control('pet', ({ world }, { phone = PHONES.buyer, next = [], lit }) => {

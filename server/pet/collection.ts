@@ -45,5 +45,7 @@ export const squadOf = (id: number): Squad | undefined => squads.find((squad) =>
 
 export function chance(world: World): Squad {
   const number = world.random()
-  return squads.find((_, at) => number < sum(squads.slice(0, at + 1).map(({ weight_rate }) => weight_rate))) ?? squads[0]!
+  return (
+    squads.find((_, at) => number < sum(squads.slice(0, at + 1).map(({ weight_rate }) => weight_rate))) ?? squads[0]!
+  )
 }

@@ -58,7 +58,11 @@ answer(exchangeGoldGoods, ({ world, user }, id) => {
   const { product_id, name, price, pieces } = wanted
   if (balance(user, 'pieces') < pieces) throw refuse(400, '黄金碎片不足')
   spend(world, user, 'pieces', pieces, `兑换${name}`)
-  store(world, user.uid, goods(world, product_id, name, price, { more: { image: picture('gold', name), recycling_type: -1 } }))
+  store(
+    world,
+    user.uid,
+    goods(world, product_id, name, price, { more: { image: picture('gold', name), recycling_type: -1 } }),
+  )
   return said('兑换成功')
 })
 
