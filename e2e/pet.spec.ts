@@ -72,7 +72,7 @@ test('gold pieces become gold in the warehouse', async ({ page }) => {
   await top(page).getByRole('button', { name: '关闭' }).click()
   await expect(top(page).getByText('累积黄金碎片 20')).toBeVisible()
   await top(page).getByRole('tab', { name: '兑换记录' }).click()
-  await expect(top(page).getByText('-12')).toHaveCount(1)
+  await expect(top(page).getByText('-12', { exact: true })).toHaveCount(1)
   await page.goto('/pages/users/warehouse/warehouse?pageType=1')
   await expect(top(page).getByText('足金转运珠 0.1g')).toBeVisible()
 })
