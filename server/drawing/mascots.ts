@@ -26,7 +26,8 @@ const MORE = {
     '<path d="M62 70v.1M80 56v.1M120 56v.1M138 70v.1M100 50v.1" stroke="#6d4a20" stroke-width="11" stroke-linecap="round"/>',
   patches:
     '<ellipse cx="74" cy="98" rx="18" ry="21" transform="rotate(24 74 98)" fill="#2a2a30"/><ellipse cx="126" cy="98" rx="18" ry="21" transform="rotate(-24 126 98)" fill="#2a2a30"/>',
-  bulges: '<circle cx="68" cy="56" r="20" fill="#74c365"/><circle cx="132" cy="56" r="20" fill="#74c365"/>',
+  bulges:
+    '<circle cx="74" cy="52" r="24" fill="#74c365"/><circle cx="126" cy="52" r="24" fill="#74c365"/><circle cx="74" cy="54" r="15" fill="#fff"/><circle cx="126" cy="54" r="15" fill="#fff"/>',
 }
 
 const ANIMALS: [RegExp, Animal][] = [
@@ -53,8 +54,9 @@ export function pet(name: string): string {
   const { fur, face, ears, more } = ANIMALS.find(([pattern]) => pattern.test(name))![1]
   const [dark, middle, , accent] = paletteOf(name)
   const isPanda = more === 'patches'
-  const [eyes, eyeY] = isPanda ? ['#fff', 98] : ['#2b2230', 96]
-  const under = more === 'mane' || more === 'antlers' || more === 'bulges'
+  const eyes = isPanda ? '#fff' : '#2b2230'
+  const eyeY = more === 'bulges' ? 54 : 96
+  const under = more === 'mane' || more === 'antlers'
   const mouth = BEAKED.test(name)
     ? '<path d="M86 108Q100 100 114 108Q106 126 100 128Q94 126 86 108Z" fill="#ffab2e"/>'
     : '<path d="M92 108Q100 104 108 108Q104 116 100 116Q96 116 92 108Z" fill="#3a2a2e"/><path d="M100 116Q98 126 88 124M100 116Q102 126 112 124" fill="none" stroke="#3a2a2e" stroke-width="3.500" stroke-linecap="round"/>'

@@ -17,6 +17,9 @@ import { isOn } from '@/utils/values'
 export const RECORDS = 'pages/prayingPet/praying_pet_purchase_record'
 const OPENING = 1600 // ms
 
+/** Another squad is here: they ask for it. */
+export const tellBubbles = () => emitEvent('petSonPageData', { isRefresh: true })
+
 /** A box in the cart, with all that its order names. It is kept with an open order, so that a reload finds it. */
 export interface BoxPurchase extends Pick<CartEntry, 'cart_id' | 'product_key'> {
   product_id: Id
@@ -63,19 +66,20 @@ export function useBlessing() {
       isOpening.value = false
       showsPet.value = true
     })
-    emitEvent('petSonPageData', { isRefresh: true })
     void load()
   }
 
   async function openFree() {
     try {
       reveal((await whileLoading(() => firstFreeOpen(), '请稍等')).data)
+      tellBubbles()
     } catch (error) {
       tellFailure(error)
       // Its reply may have been lost: only a squad that wasn't here before has been won.
       const reply = await getUserBlessPet().catch(() => undefined)
-      if (reply && isNew(reply.data ?? {}, before.value)) reveal(reply.data)
-      else void load()
+      if (!reply || !isNew(reply.data ?? {}, before.value)) return load()
+      reveal(reply.data)
+      tellBubbles()
     }
   }
 
@@ -126,7 +130,6 @@ export function useBlessing() {
       reveal((await getUserBlessPet()).data)
     } catch (error) {
       tellFailure(error)
-      emitEvent('petSonPageData', { isRefresh: true })
     }
   }
 
