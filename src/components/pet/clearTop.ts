@@ -49,7 +49,7 @@ export function clearTop(
   const rows = Array.from({ length: Math.ceil((lowest + height) / STEP) + 1 }, (_, at) => at * STEP)
   const bars = rows.filter(isBar)
   const tops = [top, ...Array.from({ length: Math.floor(lowest / 4) + 1 }, (_, at) => at * 4)]
-    .filter((place) => !bars.some((y) => y > place - STEP / 2 && y < place + height + STEP / 2))
+    .filter((place) => !bars.some((y) => y > place - STEP && y < place + height + STEP))
     .sort((a, b) => Math.abs(a - top) - Math.abs(b - top))
   const isFree = (place: number) => !buttons.some(({ from, to }) => from < place + height - TOUCH && to > place + TOUCH)
   return tops.find((place) => Math.abs(place - top) < NEAR && isFree(place)) ?? tops[0] ?? top
