@@ -11,39 +11,50 @@ import { toast, whileLoading } from '@/platform/dialogs'
 import { emitEvent } from '@/platform/events'
 import { tellFailure } from '@/services/notices'
 import { toLogin } from '@/services/session'
-import { isLogin } from '@/store/app'
-import { isOn } from '@/utils/values'
+import { isLogin, uid } from '@/store/app'
+import { isOn, sameId } from '@/utils/values'
 
 export const RECORDS = 'pages/prayingPet/praying_pet_purchase_record'
 const OPENING = 1600 // ms
+const PAY_TIME = 15 * 60_000
 
 /** Another squad is here: they ask for it. */
 export const tellBubbles = () => emitEvent('petSonPageData', { isRefresh: true })
 
 /** A box in the cart, with all that its order names. It is kept with an open order, so that a reload finds it. */
 export interface BoxPurchase extends Pick<CartEntry, 'cart_id' | 'product_key'> {
+  uid: Id | null
   product_id: Id
   price: Amount
   checked: Pick<OrderCheck, 'order' | 'order_type' | 'order_price'>
 }
 
+/** An order that can still be paid, from before a reload; the next user of the phone has nothing to do with it. */
+function orderedBefore(): BoxPurchase | undefined {
+  const orders = openOrders.all().filter(({ time }) => time > Date.now() - PAY_TIME)
+  const order = orders.find(({ records, order_id }) => records === RECORDS && order_id !== undefined)
+  const purchase = order?.note as BoxPurchase | undefined
+  return sameId(purchase?.uid, uid.value) ? purchase : undefined
+}
+
 /** A squad that came stays longer than the one before, even if it is the same. */
-const isNew = (pet: Partial<Pet>, before: Partial<Pet>) =>
-  Number(pet.id) > 0 && (pet.id !== before.id || Number(pet.surplus_time) > Number(before.surplus_time))
+const isNew = (pet: Partial<Pet>, before?: Partial<Pet>) =>
+  before !== undefined &&
+  Number(pet.id) > 0 &&
+  (pet.id !== before.id || Number(pet.surplus_time) > Number(before.surplus_time))
 
 /** From the tap on the button to the squad that a box has brought. The first box is free, the next ones are bought. */
 export function useBlessing() {
   const later = useLater()
   const product = shallowRef<BlessProduct>()
   const hasFailed = ref(false)
-  /** The squad that was here before, and the one that a box has just brought. */
-  const before = shallowRef<Partial<Pet>>({})
+  /** The squad that was here before, once it is known, and the one that a box has just brought. */
+  const before = shallowRef<Partial<Pet>>()
   const won = shallowRef<Partial<Pet>>({})
   const isOpening = ref(false)
   const showsPet = ref(false)
   const pays = ref(false)
-  const kept = openOrders.all().find((order) => order.records === RECORDS && order.order_id !== undefined)
-  const purchase = shallowRef(kept?.note as BoxPurchase | undefined)
+  const purchase = shallowRef(orderedBefore())
 
   async function load() {
     hasFailed.value = false
@@ -94,6 +105,7 @@ export function useBlessing() {
     const { data } = await whileLoading(() => orderConfirm({ address_id: null, cart_id: [cart_id], pay_type: '' }))
     const { order, order_type, order_price } = data
     purchase.value = {
+      uid: uid.value,
       cart_id,
       product_key,
       product_id,
