@@ -46,6 +46,6 @@ test('a finger reaches every merchant of the live strip, and still pulls the cat
   await expect(merchants.last()).toBeInViewport({ ratio: 0.9 })
   await expect(page.getByRole('button', { name: '原盒' })).toHaveAttribute('aria-current', 'true')
 
-  await swipeLeft(600)
+  await swipeLeft(480)
   await expect(page.locator('.van-swipe-item:nth-child(2) .product-card').first()).toBeInViewport()
 })

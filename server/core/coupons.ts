@@ -37,6 +37,8 @@ export interface Coupon {
   perBuyer: number
   /** The users that the world begins with hold it. */
   isGift?: true
+  /** Given for something that was done: nobody can claim it. */
+  isReward?: true
 }
 
 /** A coupon in somebody's hands. */
@@ -122,6 +124,9 @@ export function give(world: World, coupon_id: number, uid: number): Holding {
 }
 
 export const held = (world: World, uid: number) => Object.values(holdings(world)).filter((one) => one.uid === uid)
+
+/** All that anybody can claim. */
+export const claimable = (world: World) => Object.values(coupons(world)).filter(({ isReward }) => !isReward)
 
 export const couponOf = (world: World, { coupon_id }: Pick<Holding, 'coupon_id'>): Coupon => coupons(world)[coupon_id]!
 
@@ -229,7 +234,7 @@ export function offerRecord(world: World, coupon: Coupon, uid: number) {
 }
 
 export function claim(world: World, code: string, uid: number): Holding {
-  const coupon = Object.values(coupons(world)).find((one) => one.code === code)
+  const coupon = claimable(world).find((one) => one.code === code)
   if (!coupon) throw refuse(400, '兑换码无效')
   if (coupon.isOff || coupon.ends <= world.now()) throw refuse(400, '优惠券已过期')
   const own = held(world, uid).filter(({ coupon_id }) => coupon_id === coupon.coupon_id)

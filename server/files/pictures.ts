@@ -3,6 +3,7 @@ import { card } from '../drawing/card.ts'
 import { code } from '../drawing/code.ts'
 import { icon } from '../drawing/icons.ts'
 import { licence } from '../drawing/licence.ts'
+import { gold, pet } from '../drawing/mascots.ts'
 import { reel } from '../drawing/reel.ts'
 import { avatar, banner, box, head, placeholder, shop } from '../drawing/scenes.ts'
 
@@ -12,7 +13,7 @@ import { avatar, banner, box, head, placeholder, shop } from '../drawing/scenes.
  * `/img/slow/…` takes its time, to see what a list looks like meanwhile.
  */
 const KINDS: Record<string, (name: string) => string> = {
-  ...{ card, box, banner, head, avatar, shop, icon, licence, reel, code },
+  ...{ card, box, banner, head, avatar, shop, icon, licence, reel, code, pet, gold },
 }
 
 const SLOW = 3000

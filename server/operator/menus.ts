@@ -24,6 +24,7 @@ export const menu = slice('menu', () =>
       ['coupon', '优惠券', 'coupon', 'users/user_coupon/index'],
       ['general', '领券中心', 'lucky', 'coupon_center/coupon_center'],
       ['jifen', '我的积分', 'points', 'users/point_total/index'],
+      ['general', '我的收益', 'balance', 'users/digTreasure/taskGoldYield'],
       ['my_card', '我的中卡', 'card', 'tear_down_card/my_card/index'],
       ['general', '官方仓库', 'warehouse', 'users/warehouse/warehouse?pageType=1'],
       ['fu_box', '吃鸡福盒', 'box', 'users/user_lucky_box/mine_lucky_box'],

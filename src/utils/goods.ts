@@ -10,6 +10,11 @@ const LEVEL_COLOURS: Record<string, string> = {
   F赏: '#60c085',
   G赏: '#7aa0cd',
   进度赏: '#e05bd6',
+  SSR: '#ff7a1a',
+  SR: '#a04fe0',
+  S: '#3b82f0',
+  A: '#2fa866',
+  B: '#8d97a5',
 }
 
 /** The colour of a prize's level; "空门" and levels without one of their own are grey. */

@@ -1,0 +1,56 @@
+interface Box {
+  top: number
+  left: number
+  width: number
+  height: number
+}
+
+const STEP = 16 // px
+const NEAR = 130 // px that it steps aside for a button
+const TOUCH = 6 // px that it may lie on one
+const BUTTONS = 'button, a, input, textarea, [role="button"]'
+
+/** Whether something stands still on its page: a list scrolls away from under a bubble, a bar and its buttons don't. */
+function standsStill(thing: Element, page: Element): boolean {
+  for (let part: Element | null = thing; part && part !== page; part = part.parentElement) {
+    const { position, overflowY } = getComputedStyle(part)
+    if (position === 'fixed' || position === 'sticky') return true
+    if (/auto|scroll/.test(overflowY) && part.scrollHeight > part.clientHeight) return false
+  }
+  return thing.closest(BUTTONS) !== null
+}
+
+/**
+ * The place nearest to the wanted one where a bubble covers nothing that stands still and, if there is one close by, no
+ * button of a list either. The bubble's box and `lowest` are in px of the page.
+ */
+export function clearTop(
+  bubble: HTMLElement,
+  page: Element,
+  { top, left, width, height }: Box,
+  lowest: number,
+): number {
+  const frame = page.getBoundingClientRect()
+  const isOther = (thing: Element) => !bubble.contains(thing) && !thing.closest('[role="dialog"]')
+  const isBar = (y: number) =>
+    [0.2, 0.8].some((part) => {
+      const found = document
+        .elementsFromPoint(frame.left + left + width * part, frame.top + y)
+        .find((thing) => page.contains(thing) && isOther(thing))
+      return found !== undefined && standsStill(found, page)
+    })
+  /** Larger ones can be tapped beside it. */
+  const buttons = [...page.querySelectorAll(BUTTONS)].filter(isOther).flatMap((button) => {
+    const box = button.getBoundingClientRect()
+    const isBeneath = box.right > frame.left + left && box.left < frame.left + left + width
+    const isSmall = box.width < 2 * width && box.height < 1.5 * height
+    return isBeneath && isSmall && box.height ? [{ from: box.top - frame.top, to: box.bottom - frame.top }] : []
+  })
+  const rows = Array.from({ length: Math.ceil((lowest + height) / STEP) + 1 }, (_, at) => at * STEP)
+  const bars = rows.filter(isBar)
+  const tops = [top, ...Array.from({ length: Math.floor(lowest / 4) + 1 }, (_, at) => at * 4)]
+    .filter((place) => !bars.some((y) => y > place - STEP && y < place + height + STEP))
+    .sort((a, b) => Math.abs(a - top) - Math.abs(b - top))
+  const isFree = (place: number) => !buttons.some(({ from, to }) => from < place + height - TOUCH && to > place + TOUCH)
+  return tops.find((place) => Math.abs(place - top) < NEAR && isFree(place)) ?? tops[0] ?? top
+}

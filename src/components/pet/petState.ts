@@ -1,0 +1,51 @@
+import { ref, shallowRef } from 'vue'
+import { getUserBlessPet, type Pet } from '@/api/draws'
+import type { Point } from '@/composables/useDrag'
+import { onEvent } from '@/platform/events'
+import { getStorage, setStorage } from '@/platform/storage'
+import { checkLogin } from '@/services/session'
+import { token } from '@/store/app'
+
+/** The pet and the place of all bubbles: one request serves them all, and where one is dropped, all are. */
+const PLACE = 'petPositionData'
+
+const kept = getStorage<Partial<Point>>(PLACE)
+export const place = ref<Point>({ x: Number(kept?.x ?? 330) || 0, y: Number(kept?.y ?? 580) || 0 })
+export const pet = shallowRef<Partial<Pet>>({})
+
+/** Whose pet is known, and until when it stays. */
+let owner: string | null = null
+let until = 0
+let newest = 0
+
+/** Asks only when nothing is known: after a login, and when the pet's time is over. */
+export async function lookForPet(): Promise<void> {
+  if (!checkLogin()) {
+    owner = null
+    pet.value = {}
+  } else if (owner !== token.value || Date.now() > until) await ask()
+}
+
+async function ask() {
+  const mine = ++newest
+  const asking = token.value
+  if (owner !== asking) pet.value = {}
+  owner = asking
+  until = Number.POSITIVE_INFINITY
+  const reply = await getUserBlessPet().catch(() => undefined)
+  if (mine !== newest) return
+  if (!reply)
+    owner = null // the next bubble asks again
+  else {
+    pet.value = reply.data ?? {}
+    const left = Number(pet.value.surplus_time)
+    if (left > 0) until = Date.now() + left * 1000
+  }
+}
+
+onEvent<{ isRefresh?: boolean; position?: Point }>('petSonPageData', ({ isRefresh, position }) => {
+  if (isRefresh && checkLogin()) void ask()
+  if (!position) return
+  setStorage(PLACE, position)
+  place.value = position
+})
