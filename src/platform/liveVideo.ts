@@ -184,15 +184,15 @@ export function createLiveVideo(events: LiveVideoEvents) {
       askAtOnce()
     },
 
-    /** Leaves the room and switches camera and microphone off. */
-    close() {
+    /** Switches camera and microphone off. The others hear of it, unless he `returns` at once. */
+    close({ returns = false } = {}) {
       isOver = true
       clearTimeout(patience)
       for (const track of tracks) track.stop()
       tracks = []
       watched = undefined
       for (const user of [...lines.keys()]) hangUp(user)
-      socket?.send({ type: 'leave' })
+      if (!returns) socket?.send({ type: 'leave' })
       socket?.close()
     },
   }

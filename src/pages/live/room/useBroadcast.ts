@@ -63,9 +63,11 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
     clearInterval(ticks)
     isRecording.value = true
     const began = Date.now() + 1000 - seconds * 1000
-    ticks = setInterval(() => {
-      clock.value = changeTime(Math.max(0, Math.round((Date.now() - began) / 1000)))
-    }, 1000)
+    const tick = () => {
+      clock.value = changeTime(Math.max(seconds, Math.round((Date.now() - began) / 1000)))
+    }
+    ticks = setInterval(tick, 1000)
+    tick()
   }
 
   async function record() {

@@ -90,7 +90,10 @@ export function useLiveRoom() {
     video.enter(room.value!)
   }
 
-  /** Whatever leads out of the room leads through here. With `notify` a broadcaster's live is over. */
+  /**
+   * Whatever leads out of the room leads through here. With `notify` a broadcaster's live is over; without, his viewers stay
+   * and wait for him, until the server gives him up.
+   */
   function close({ notify }: { notify: boolean }) {
     if (isClosed) return
     isClosed = true
@@ -98,7 +101,7 @@ export function useLiveRoom() {
     const ends = notify && entry.isOwner
     if (ends && room.value) stopLive({ room_id: room.value.room_id }).catch((error) => log('stopLive error:', error))
     chat.close({ tellsEnd: ends && isStream.value })
-    video.close()
+    video.close({ returns: entry.isOwner && !notify })
     broadcast.close()
   }
 

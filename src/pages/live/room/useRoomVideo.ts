@@ -70,12 +70,12 @@ export function useRoomVideo(entry: Entry, log: RoomLog, events: Events) {
     isFrontCamera.value = front
   }
 
-  function close() {
+  function close(how?: { returns: boolean }) {
     clearTimeout(timer)
-    video.close()
+    video.close(how)
     stream.value = undefined
   }
-  onScopeDispose(close)
+  onScopeDispose(() => close())
 
   return {
     stream,
