@@ -1,10 +1,10 @@
 import { onScopeDispose, ref } from 'vue'
 import type { LiveSchedule } from '@/api/live'
 import { liveHeartbeat, startLive, startRecord, stopRecord } from '@/api/live'
-import { modal } from '@/platform/dialogs'
+import { modal, toast } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { changeTime } from '@/utils/time'
-import { isOn } from '@/utils/values'
+import { failureText, isOn } from '@/utils/values'
 import { runLabel } from '../wording'
 import type { Entry } from './entry'
 import type { RoomLog } from './roomLog'
@@ -29,9 +29,10 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
   let heartbeat: ReturnType<typeof setInterval> | undefined
   let ticks: ReturnType<typeof setInterval> | undefined
   let isAsking = false
+  let isOver = false
 
   async function askOnce(question: () => Promise<void>) {
-    if (isAsking) return
+    if (isAsking || isOver) return
     isAsking = true
     await question()
     isAsking = false
@@ -74,11 +75,11 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
     try {
       await startRecord({ room_id: id(), ...(scheduleId.value && { schedule_id: scheduleId.value }) })
       log('startRecord')
-      runClock(0)
+      if (!isOver) runClock(0)
     } catch (error) {
       log('startRecord error:', error)
-      tellFailure(error)
       scheduleId.value = 0
+      await toast(failureText(error))
       void giveUp()
     }
   }
@@ -89,6 +90,7 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
     try {
       const { data } = await startLive({ room_id: id(), is_reconnection: isRetry ? 1 : 0 })
       log('startLive', data)
+      if (isOver) return // left while the server was thinking
       isLive.value = true
       clearInterval(heartbeat)
       heartbeat = setInterval(beat, HEARTBEAT)
@@ -125,6 +127,7 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
   }
 
   function close() {
+    isOver = true
     clearInterval(heartbeat)
     clearInterval(ticks)
     heartbeat = undefined
