@@ -1,15 +1,16 @@
 import { onScopeDispose, ref } from 'vue'
 import type { LiveSchedule } from '@/api/live'
 import { liveHeartbeat, startLive, startRecord, stopRecord } from '@/api/live'
-import { modal, toast } from '@/platform/dialogs'
+import { modal } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { changeTime } from '@/utils/time'
-import { failureText, isOn } from '@/utils/values'
+import { isOn } from '@/utils/values'
 import { runLabel } from '../wording'
 import type { Entry } from './entry'
 import type { RoomLog } from './roomLog'
 
 const HEARTBEAT = 5000
+const READING = 1500
 
 interface Room {
   id: () => number | string
@@ -79,8 +80,8 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
     } catch (error) {
       log('startRecord error:', error)
       scheduleId.value = 0
-      await toast(failureText(error))
-      void giveUp()
+      tellFailure(error)
+      setTimeout(giveUp, READING) // sooner the question would lie beneath the reason
     }
   }
 
