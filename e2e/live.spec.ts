@@ -67,6 +67,14 @@ test('a break is opened live before two viewers, and its recording stays', async
     }).toPass()
   })
 
+  await test.step('he reconnects, and his viewers stay', async () => {
+    await top(boss).getByRole('button', { name: '重连' }).click()
+    await boss.getByRole('button', { name: '重连' }).last().click()
+    await expect(boss).toHaveURL(/isRetry=1/)
+    await expect(top(boss).getByText('录像中')).toBeVisible()
+    for (const page of [first, second]) await sees(page)
+  })
+
   await test.step('only he ends it, and then for all', async () => {
     await top(boss).getByRole('button', { name: '返回' }).click()
     await boss.getByRole('button', { name: '知道了' }).click()

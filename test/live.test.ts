@@ -1,10 +1,13 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import type { LiveRoom } from '@/api/live'
+import { type LiveRoom, liveHeartbeat, startLive } from '@/api/live'
 import { readEntry } from '@/pages/live/room/entry'
 import { readPatterns } from '@/pages/live/room/sensitiveWords'
+import { useBroadcast } from '@/pages/live/room/useBroadcast'
 import { useRoomChat } from '@/pages/live/room/useRoomChat'
 import { bubbleColour, runLabel, shortName } from '@/pages/live/wording'
+
+vi.mock('@/api/live', async (load) => ({ ...(await load<object>()), liveHeartbeat: vi.fn(), startLive: vi.fn() }))
 
 /** Stands for the server's end of the chat. */
 class FakeSocket {
@@ -25,6 +28,7 @@ class FakeSocket {
 const scopes: ReturnType<typeof effectScope>[] = []
 afterEach(() => {
   for (const scope of scopes.splice(0)) scope.stop()
+  vi.useRealTimers()
 })
 
 it('hears only the broadcaster when the live ends or viewers are counted', () => {
@@ -43,6 +47,30 @@ it('hears only the broadcaster when the live ends or viewers are counted', () =>
   signal('7', 'group_member_count', '12')
   signal('7', 'end_live')
   expect([chat.watchCount.value, ended.mock.calls.length]).toEqual(['12', 1])
+})
+
+it.each([
+  ['goes on while the room is open', false, 2],
+  ['never begins when the room was left before the server answered', true, 0],
+])('the heartbeat %s', async (_, leaves, beats) => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  vi.mocked(liveHeartbeat)
+    .mockReset()
+    .mockResolvedValue({ status: 200, message: '', data: { status: 1 } })
+  vi.mocked(startLive).mockResolvedValue({
+    status: 200,
+    message: '',
+    data: { status: 1, record_time: -1, need_record: 0 },
+  })
+  const scope = effectScope()
+  scopes.push(scope)
+  const room = { id: () => 1, log: () => {}, leave: () => {}, reconnect: () => {} }
+  const broadcast = scope.run(() => useBroadcast(readEntry({ roomType: '0' }), room))!
+  const begun = broadcast.begin(false)
+  if (leaves) broadcast.close()
+  await begun
+  vi.advanceTimersByTime(10_000)
+  expect(liveHeartbeat).toHaveBeenCalledTimes(beats)
 })
 
 it('reads a list of sensitive words that was written on any system, and skips what is no pattern', () => {

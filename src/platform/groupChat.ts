@@ -60,7 +60,7 @@ export function joinGroupChat({ server, group, token }: Place, events: GroupChat
       waiting.set(id, { done, fail })
       setTimeout(() => fail(new Error('No answer')), LONGEST_WAIT)
     })
-    socket.send({ ...message, id })
+    if (!socket.send({ ...message, id })) waiting.get(id)!.fail(new Error('No connection'))
     return answered.finally(() => waiting.delete(id))
   }
 

@@ -38,7 +38,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
   let socket: Socket | undefined
   let tracks: MediaStreamTrack[] = []
   const lines = new Map<string, { call: string; line: RTCPeerConnection }>()
-  let watched: { user: string; show: (stream: MediaStream) => void } | undefined
+  let watched: { user: string; show: (stream?: MediaStream) => void } | undefined
   let lastCall = 0
   let patience: ReturnType<typeof setTimeout> | undefined
   let pause = FIRST_PAUSE
@@ -102,8 +102,12 @@ export function createLiveVideo(events: LiveVideoEvents) {
 
   async function accept(user: string, call: string, theirs: RTCSessionDescriptionInit) {
     const line = newLine(user, call)
-    line.ontrack = ({ streams }) => watched?.show(streams[0]!)
+    let stream: MediaStream | undefined
+    line.ontrack = ({ streams }) => {
+      stream = streams[0]
+    }
     line.onconnectionstatechange = () => {
+      watched?.show(line.connectionState === 'connected' ? stream : undefined)
       if (line.connectionState === 'failed') return ask()
       if (!['connected', 'disconnected'].includes(line.connectionState)) return
       clearTimeout(patience)
@@ -178,21 +182,21 @@ export function createLiveVideo(events: LiveVideoEvents) {
       })
     },
 
-    /** Shows what somebody sends, also when he comes later. */
-    watch(user: string, show: (stream: MediaStream) => void) {
+    /** Shows what somebody sends, also when he comes later, and nothing while he is out of reach. */
+    watch(user: string, show: (stream?: MediaStream) => void) {
       watched = { user, show }
       askAtOnce()
     },
 
-    /** Leaves the room and switches camera and microphone off. */
-    close() {
+    /** Switches camera and microphone off. The others hear of it, unless he `returns` at once. */
+    close({ returns = false } = {}) {
       isOver = true
       clearTimeout(patience)
       for (const track of tracks) track.stop()
       tracks = []
       watched = undefined
       for (const user of [...lines.keys()]) hangUp(user)
-      socket?.send({ type: 'leave' })
+      if (!returns) socket?.send({ type: 'leave' })
       socket?.close()
     },
   }

@@ -1,8 +1,8 @@
 import { onNetworkChange } from './network'
 
 export interface Socket {
-  /** What is said while nobody listens is lost. */
-  send: (message: object) => void
+  /** False: nobody listens, and what was said is lost. */
+  send: (message: object) => boolean
   close: () => void
 }
 
@@ -26,7 +26,9 @@ export function openSocket<T>(address: string, { hello, heard, refused }: Option
   let isOver = false
 
   const send = (message: object) => {
-    if (socket?.readyState === WebSocket.OPEN) socket.send(JSON.stringify(message))
+    if (socket?.readyState !== WebSocket.OPEN) return false
+    socket.send(JSON.stringify(message))
+    return true
   }
 
   function connect() {

@@ -17,6 +17,7 @@ export const written: number[] = []
 export function write(how: 'pushState' | 'replaceState', url: string, pos: number, over = 0) {
   history[how]({ pos, over } satisfies Entry, '', url)
   if (how === 'pushState') written.length = pos
+  else if (!over) written.fill(-1, pos) // what lay above was another page's
   written[pos] = pos - over
 }
 

@@ -43,6 +43,7 @@ export function useKeyPublicity(productId: Id, givenGroup: Id) {
   async function select(wanted: Tab) {
     const mine = ++run
     tab.value = wanted
+    chips.value = []
     draws.value = []
     const reply = await kunhistory(wanted === 1 ? group : productId, { opt_type: wanted }).catch(() => undefined)
     if (!reply || mine !== run) return

@@ -17,6 +17,8 @@ export interface Entry {
   isFromBox: boolean
   isRetry: boolean
   isFrontCamera: boolean
+  /** How often the room has reconnected without being asked. */
+  retries: number
   mayRetry: boolean
   /** The address that takes the same place again. */
   again: (now: { scheduleId: number; isFrontCamera: boolean; byItself: boolean }) => Query
@@ -34,6 +36,7 @@ export function readEntry(query: Record<string, string>): Entry {
     isFromBox: from === '1',
     isRetry: query.isRetry === '1',
     isFrontCamera: query.isFrontCamera === '1',
+    retries,
     mayRetry: retries < MOST_RETRIES,
     again: (now) => ({
       pageType,

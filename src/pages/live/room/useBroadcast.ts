@@ -10,6 +10,7 @@ import type { Entry } from './entry'
 import type { RoomLog } from './roomLog'
 
 const HEARTBEAT = 5000
+const READING = 1500
 
 interface Room {
   id: () => number | string
@@ -29,9 +30,10 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
   let heartbeat: ReturnType<typeof setInterval> | undefined
   let ticks: ReturnType<typeof setInterval> | undefined
   let isAsking = false
+  let isOver = false
 
   async function askOnce(question: () => Promise<void>) {
-    if (isAsking) return
+    if (isAsking || isOver) return
     isAsking = true
     await question()
     isAsking = false
@@ -63,21 +65,23 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
     clearInterval(ticks)
     isRecording.value = true
     const began = Date.now() + 1000 - seconds * 1000
-    ticks = setInterval(() => {
-      clock.value = changeTime(Math.max(0, Math.round((Date.now() - began) / 1000)))
-    }, 1000)
+    const tick = () => {
+      clock.value = changeTime(Math.max(seconds, Math.round((Date.now() - began) / 1000)))
+    }
+    ticks = setInterval(tick, 1000)
+    tick()
   }
 
   async function record() {
     try {
       await startRecord({ room_id: id(), ...(scheduleId.value && { schedule_id: scheduleId.value }) })
       log('startRecord')
-      runClock(0)
+      if (!isOver) runClock(0)
     } catch (error) {
       log('startRecord error:', error)
-      tellFailure(error)
       scheduleId.value = 0
-      void giveUp()
+      tellFailure(error)
+      setTimeout(giveUp, READING) // sooner the question would lie beneath the reason
     }
   }
 
@@ -87,6 +91,7 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
     try {
       const { data } = await startLive({ room_id: id(), is_reconnection: isRetry ? 1 : 0 })
       log('startLive', data)
+      if (isOver) return // left while the server was thinking
       isLive.value = true
       clearInterval(heartbeat)
       heartbeat = setInterval(beat, HEARTBEAT)
@@ -123,6 +128,7 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
   }
 
   function close() {
+    isOver = true
     clearInterval(heartbeat)
     clearInterval(ticks)
     heartbeat = undefined

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { createOrJoinRoom, type LiveRoom, type RoomBreak, roomDetailInfo, stopLive } from '@/api/live'
 import type { Query } from '@/platform/address'
-import { modal, toast } from '@/platform/dialogs'
+import { modal } from '@/platform/dialogs'
 import { back, onSystemBack, onUnload, type PageName, redirectPage, usePage } from '@/platform/pages'
 import { keepAwake } from '@/platform/wakeLock'
 import { checkLogin, toLogin } from '@/services/session'
@@ -25,6 +25,7 @@ export function useLiveRoom() {
   const entry = readEntry(page.query)
   const room = shallowRef<LiveRoom>()
   const details = shallowRef<RoomBreak>()
+  const hasFailed = ref(false)
   /** The broadcaster's camera runs, and he hasn't begun yet. */
   const isWaiting = ref(false)
   const opened = timeOfDay()
@@ -54,13 +55,14 @@ export function useLiveRoom() {
   }
 
   async function open() {
+    hasFailed.value = false
     log('live_room-onLoad', page.query)
     void chat.loadWords()
     void roomDetailInfo(entry.productId).then(showDetails, console.warn)
     const reply = await createOrJoinRoom({ product_id: entry.productId, status: entry.isOwner ? 1 : 2 }).catch(
       (error) => {
         log('createOrJoinRoom error', error)
-        void toast('开启直播失败，请稍后重试')
+        hasFailed.value = true
       },
     )
     if (!reply || isClosed) return
@@ -90,7 +92,10 @@ export function useLiveRoom() {
     video.enter(room.value!)
   }
 
-  /** Whatever leads out of the room leads through here. With `notify` a broadcaster's live is over. */
+  /**
+   * Whatever leads out of the room leads through here. With `notify` a broadcaster's live is over; without, his viewers stay
+   * and wait for him, until the server gives him up.
+   */
   function close({ notify }: { notify: boolean }) {
     if (isClosed) return
     isClosed = true
@@ -98,7 +103,7 @@ export function useLiveRoom() {
     const ends = notify && entry.isOwner
     if (ends && room.value) stopLive({ room_id: room.value.room_id }).catch((error) => log('stopLive error:', error))
     chat.close({ tellsEnd: ends && isStream.value })
-    video.close()
+    video.close({ returns: entry.isOwner && !notify })
     broadcast.close()
   }
 
@@ -165,6 +170,8 @@ export function useLiveRoom() {
     entry,
     room,
     details,
+    hasFailed,
+    open,
     isStream,
     isWaiting,
     log,

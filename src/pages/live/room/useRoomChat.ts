@@ -22,6 +22,7 @@ export interface ChatRow {
 /** The oldest rows go, or a long live would fill a cheap phone. */
 const MOST_ROWS = 100
 const COOL_DOWN = 5000
+const MOMENT = 150
 
 interface Events {
   ended: () => void
@@ -40,16 +41,16 @@ export function useRoomChat(entry: Entry, log: RoomLog, events: Events) {
   let mayTalkAt = 0
   let lastId = 0
 
-  /** Many messages in one moment are drawn together. */
+  /** What comes in one moment is drawn together: in a rush a cheap phone has no time for each alone. */
   let waiting: ChatRow[] = []
-  let frame = 0
+  let moment: ReturnType<typeof setTimeout> | undefined
   function add(row: Omit<ChatRow, 'id'>) {
     waiting = [...waiting.slice(1 - MOST_ROWS), { ...row, id: ++lastId }]
-    frame ||= requestAnimationFrame(() => {
-      frame = 0
+    moment ??= setTimeout(() => {
+      moment = undefined
       rows.value = [...rows.value, ...waiting].slice(-MOST_ROWS)
       waiting = []
-    })
+    }, MOMENT)
   }
 
   const addMessage = (name: string, message: string, badge: string, colour: string, isMine = false) =>
@@ -130,7 +131,7 @@ export function useRoomChat(entry: Entry, log: RoomLog, events: Events) {
     chat = undefined
   }
   onScopeDispose(() => {
-    cancelAnimationFrame(frame)
+    clearTimeout(moment)
     close()
   })
 

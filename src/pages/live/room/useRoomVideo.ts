@@ -7,6 +7,7 @@ import { token } from '@/store/app'
 import type { Entry } from './entry'
 import type { RoomLog } from './roomLog'
 
+/** Each reconnect waits so much longer: on a slow network nobody would ever get in. */
 const LONGEST_ENTRY = 1500
 const RE_ENTRIES = 5
 
@@ -26,7 +27,7 @@ export function useRoomVideo(entry: Entry, log: RoomLog, events: Events) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let reEntries = RE_ENTRIES
 
-  const show = (theirs: MediaStream) => {
+  const show = (theirs?: MediaStream) => {
     stream.value = theirs
   }
   const video = createLiveVideo({
@@ -50,11 +51,14 @@ export function useRoomVideo(entry: Entry, log: RoomLog, events: Events) {
   function enter(given: LiveRoom) {
     room = given
     clearTimeout(timer)
-    timer = setTimeout(() => {
-      log('请求进入房间超时-准备重连')
-      if (entry.mayRetry) events.reconnect({ byItself: true })
-      else void ask()
-    }, LONGEST_ENTRY)
+    timer = setTimeout(
+      () => {
+        log('请求进入房间超时-准备重连')
+        if (entry.mayRetry) events.reconnect({ byItself: true })
+        else void ask()
+      },
+      LONGEST_ENTRY * (entry.retries + 1),
+    )
     video.enter({ server: SOCKET_URL, room: String(given.room_id_str), token: token.value ?? '' })
   }
 
@@ -70,12 +74,12 @@ export function useRoomVideo(entry: Entry, log: RoomLog, events: Events) {
     isFrontCamera.value = front
   }
 
-  function close() {
+  function close(how?: { returns: boolean }) {
     clearTimeout(timer)
-    video.close()
+    video.close(how)
     stream.value = undefined
   }
-  onScopeDispose(close)
+  onScopeDispose(() => close())
 
   return {
     stream,
