@@ -10,6 +10,3 @@ showRelations(10, 2, (world, id) => {
   ).length
   return { merchant: { mer_id, mer_logo, mer_show_name }, on_sale }
 })
-
-/** Team breaks and chicken boxes aren't sold yet: nobody keeps one, and that is no failure. */
-showRelations(13, 0, () => ({}))

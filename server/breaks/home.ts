@@ -62,7 +62,10 @@ export function listBreaks(world: World, test: (product: Break) => boolean, sort
 }
 
 interface Draw
-  extends Pick<DrawOffer, 'product_id' | 'product_type' | 'mer_id' | 'name' | 'price' | 'total' | 'left'> {}
+  extends Pick<
+    DrawOffer,
+    'product_id' | 'product_type' | 'mer_id' | 'name' | 'price' | 'total' | 'left' | 'isLive' | 'run'
+  > {}
 
 /** Kinds of draws whose own pages come later: the lists show them already. */
 const announced = (sellers: Merchant[]): Draw[] =>
@@ -77,14 +80,15 @@ const announced = (sellers: Merchant[]): Draw[] =>
 
 const draws = (world: World) =>
   [...allOffers(world), ...announced(SHOP_IDS.map((id) => merchants(world)[id]!))].map(
-    ({ product_id, product_type, mer_id, name, price, total, left }) => {
+    ({ product_id, product_type, mer_id, name, price, total, left, isLive, run }) => {
       const shop = merchants(world)[mer_id]!
       return {
         ...{ product_id, mer_id, product_type },
         store_name: name,
         image: picture('box', name),
         is_end: left ? (0 as const) : (1 as const),
-        is_live: 0 as const,
+        is_live: isLive ? (1 as const) : (0 as const),
+        fleetProductBuyList: run?.buyers,
         price: yuan(price),
         is_first_buy: 0 as const,
         first_buy_price: '',

@@ -16,6 +16,7 @@ import { merchantOf, OFFICIAL_SHOP } from '../core/merchants.ts'
 import { yuan } from '../core/money.ts'
 import { orderOfCart, payHere, placeOrder } from '../core/orders.ts'
 import type { World } from '../core/world.ts'
+import { keptDraws } from './kept.ts'
 import { carts, checkCount, type DrawOffer, type DrawOrder, findOffer, offerOf, priceFor, saleOf } from './sales.ts'
 
 /** From the button on a draw's page to the order, for all that is sold in `sales.ts`. */
@@ -23,7 +24,7 @@ import { carts, checkCount, type DrawOffer, type DrawOrder, findOffer, offerOf, 
 const pointsOf = (world: World, { price }: DrawOffer, num = 1) =>
   num * pointsFor(price, Number(configuration(world).point_buy_rate))
 
-answer(getProductDetail, { guest: true }, ({ world }, id) => {
+answer(getProductDetail, { guest: true }, ({ world, user }, id) => {
   const offer = findOffer(world, id)
   if (!offer) throw notMine('商品已下架')
   const { product_id, product_type, mer_id, name, image, price, left } = offer
@@ -34,6 +35,7 @@ answer(getProductDetail, { guest: true }, ({ world }, id) => {
     attr: [],
     sku: { '': { unique: `draw-${product_id}`, stock: left, price: yuan(price) } },
     merchant: { mer_show_name: merchantOf(world, offer).name, mer_logo: merchantOf(world, offer).logo },
+    isRelation: keptDraws.has(world, user?.uid, product_id),
   }
 })
 

@@ -75,7 +75,12 @@ sellDraws(7, {
   paid: (world, { uid, product_id, num }) => void held(world).paid.push({ uid, product_id, num }),
 })
 
-export const inWarehouse = (world: World, pool: Pool, { product_id, name, image, points }: PoolPrize) => {
+/** A prize as its winner's warehouse keeps it. */
+export const inWarehouse = (
+  world: World,
+  pool: Pick<Pool, 'mer_id'>,
+  { product_id, name, image, points }: Pick<PoolPrize, 'product_id' | 'name' | 'image' | 'points'>,
+) => {
   const shop = merchantOf(world, pool)
   return {
     ...{ product_id, product_type: 0, store_name: name, image },

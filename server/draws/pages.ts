@@ -29,7 +29,7 @@ import {
   ownedDraws,
   trial,
 } from './opening.ts'
-import { type Pool, poolOf, prizeOf, realPrizes, totalOf } from './pools.ts'
+import { type Pool, type PoolPrize, poolOf, prizeOf, realPrizes, totalOf } from './pools.ts'
 import { findOffer, saleOf } from './sales.ts'
 
 /** What the pages of prize draws show. */
@@ -124,19 +124,27 @@ answer(getStoreList, ({ world, user }, query) => {
 answer(getProductDetail, GUEST, ({ world }, id) => {
   const prize = prizeOf(world, id)
   if (!prize) throw notMine('商品已下架')
-  const pool = known(world, Math.floor(prize.product_id / 100))
-  const { name, contact } = { ...merchantOf(world, pool), contact: picture('icon', '微信') }
+  return prizeDetail(world, known(world, Math.floor(prize.product_id / 100)), prize)
+})
+
+/** What there is to know of something that can be won. */
+export function prizeDetail(
+  world: World,
+  product: Pick<Pool, 'mer_id' | 'price' | 'image'>,
+  prize: Pick<PoolPrize, 'product_id' | 'name' | 'image' | 'points' | 'level' | 'left'>,
+) {
+  const { name, logo } = merchantOf(world, product)
   return {
-    ...inWarehouse(world, pool, prize),
-    price: yuan(pool.price),
-    slider_image: [prize.image, pool.image],
+    ...inWarehouse(world, product, prize),
+    price: yuan(product.price),
+    slider_image: [prize.image, product.image],
     stock: prize.left,
-    merchant: { mer_show_name: name, mer_logo: merchantOf(world, pool).logo, contact_code: contact },
+    merchant: { mer_show_name: name, mer_logo: logo, contact_code: picture('icon', '微信') },
     content: {
       content: `<p>${prize.name}，${prize.level}奖品，由${name}提供。</p><p>卡片装入卡砖，从仓库提货后寄出。</p>`,
     },
   }
-})
+}
 
 // The user's
 

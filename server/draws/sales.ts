@@ -35,6 +35,9 @@ export interface DrawOffer extends Goods {
   total: number
   /** Neither paid for nor drawn. */
   left: number
+  isLive?: boolean
+  /** What is on sale now, of a product that is sold in runs: "第3组-第12期", or a period without a group. */
+  run?: { group?: number; number: number; buyers: { avatar: string }[] }
 }
 
 export interface DrawOrder extends Order {

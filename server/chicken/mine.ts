@@ -1,0 +1,220 @@
+import {
+  getChickenPublicList,
+  getGroupScheduleInfo,
+  getMyChickenFleetEndList,
+  getMyChickenFleetOnList,
+  getMyChickenTickets,
+  getShowChickenRewards,
+  joinChickenRewards,
+  kunOrderDetail,
+  userJoinChicken,
+} from '../../src/api/chicken.ts'
+import { getRubbingCardInfo } from '../../src/api/records.ts'
+import { on } from '../breaks/views.ts'
+import { moment, secondsTo } from '../core/clock.ts'
+import { answer, refuse } from '../core/endpoints.ts'
+import { paged, picture } from '../core/lists.ts'
+import { yuan } from '../core/money.ts'
+import type { World } from '../core/world.ts'
+import { orders } from '../draws/sales.ts'
+import { canBeGiven } from './gifts.ts'
+import { joinFinal } from './life.ts'
+import { byPerson, finalPrizes, groupRecord, levelOf, roundRecord, teamInfo } from './pages.ts'
+import { type Draw, GROUP, type Person, type Round, type Ticket } from './records.ts'
+import { groupAt, groups, hasWon, leftIn, type Place, roundAt } from './state.ts'
+
+/** A buyer's draws and tickets, from the purchase to the final draw. */
+
+const shown = ({ nickname, avatar }: Person) => ({ nickname, avatar })
+const drawsOf = ({ draws }: Round, uid: number) => draws.filter((draw) => draw.uid === uid)
+const ticketsOf = ({ group }: Place, uid: number) => group.tickets.filter((ticket) => ticket.uid === uid)
+const won = (tickets: Ticket[]) => tickets.flatMap(({ keys }) => keys.filter(({ prize }) => prize))
+
+/** Who has given all tickets away has still drawn there. */
+function myGroups(world: World, uid: number) {
+  return groups(world).flatMap((place) => {
+    const draws = place.group.rounds.flatMap((round) => drawsOf(round, uid))
+    const tickets = ticketsOf(place, uid)
+    const began = Math.min(...[...draws, ...tickets].map(({ time }) => time))
+    return Number.isFinite(began) ? [{ place, draws, tickets, began }] : []
+  })
+}
+
+const groupRow = ({ place, draws, tickets, began }: ReturnType<typeof myGroups>[number]) => {
+  const { box, group } = place
+  return {
+    ...groupRecord(box, group),
+    ...{ image: box.image, store_name: box.name, is_gift: on(!draws.length) },
+    create_time: moment(began),
+    update_time: group.ended ? moment(group.ended) : '',
+    finish_count: group.rounds.filter(({ status }) => status === 3).length,
+    group_schedule_count: group.rounds.length,
+    chicken_num: tickets.length,
+    is_join_chicken: on(tickets.length && tickets.every(({ joined }) => joined)),
+    is_prize: on(won(tickets).length),
+  }
+}
+
+answer(getMyChickenFleetOnList, ({ world, user }) => ({
+  list: myGroups(world, user.uid)
+    .filter(({ place }) => place.group.status !== GROUP.opened)
+    .sort((a, b) => b.began - a.began)
+    .map(groupRow),
+}))
+answer(getMyChickenFleetEndList, ({ world, user }, paging) => {
+  const over = myGroups(world, user.uid).filter(({ place }) => place.group.status === GROUP.opened)
+  return paged(
+    over.sort((a, b) => b.place.group.ended - a.place.group.ended),
+    paging,
+    20,
+  ).map(groupRow)
+})
+
+/** Own draws, and tickets that came from others. */
+function keysIn({ group }: Place, round: Round, uid: number): { draw: Draw; ticket?: Ticket }[] {
+  return round.draws
+    .map((draw) => ({ draw, ticket: group.tickets.find(({ id }) => id === draw.id) }))
+    .filter(({ draw, ticket }) => draw.uid === uid || ticket?.uid === uid || ticket?.givers.includes(uid))
+}
+
+answer(getGroupScheduleInfo, ({ world, user }, id) => {
+  const place = groupAt(world, id)
+  const { box, group } = place
+  const mine = group.rounds.map((round) => ({ round, keys: keysIn(place, round, user.uid) }))
+  return mine
+    .filter(({ keys }) => keys.length)
+    .map(({ round, keys }) => {
+      const draws = keys.map(({ draw }) => draw)
+      return {
+        ...roundRecord(box, group, round),
+        ...{ fleet_image: box.image, fleet_name: box.name, draw_type: box.drawType },
+        ...{ total_num: round.total, is_end: 0 as const },
+        fleetProductBuyList: round.draws.map(({ avatar }) => ({ avatar })),
+        ...(draws.some((draw) => hasWon(round, draw)) && {
+          my_prize: { award_product_level: levelOf(round, draws) },
+        }),
+      }
+    })
+    .reverse()
+})
+
+answer(kunOrderDetail, ({ world, user }, id) => {
+  const place = roundAt(world, id)
+  const { box, group, round } = place
+  const keys = keysIn(place, round, user.uid)
+  const { result } = round
+  const bought = orders
+    .all(world)
+    .filter(({ uid, state, schedule_id }) => uid === user.uid && state === 'paid' && schedule_id === Number(id))
+  return {
+    chicken_fleet_schedule_info: {
+      ...roundRecord(box, group, round),
+      ...{ fleet_image: box.image, fleet_name: box.name, buy_count: drawsOf(round, user.uid).length },
+      schedule_is_end: on(!leftIn(round)),
+      is_show_send_menu: on(keys.some(({ ticket }) => ticket?.uid === user.uid && canBeGiven(group, ticket))),
+      chickenFleetGroup: { ...groupRecord(box, group), group_price: yuan(box.price) },
+    },
+    ka_mi: keys.map(({ draw, ticket }) => {
+      const isHit = hasWon(round, draw)
+      const prize = isHit ? result!.prize : undefined
+      return {
+        id: draw.id,
+        star_secret: draw.key,
+        prize_team_name: result?.team ?? '',
+        is_prize: on(isHit),
+        award_product_level: levelOf(round, [draw]),
+        award_product_id: ticket ? -2 : (prize?.product_id ?? -1),
+        product_id: prize?.product_id ?? -1,
+        product_image: isHit ? (prize?.image ?? picture('icon', '吃鸡票')) : '',
+        product_name: isHit ? (prize?.name ?? `第${group.number}组吃鸡票`) : '',
+        is_send: on(ticket && ticket.uid !== user.uid),
+      }
+    }),
+    order_list: bought.map((order) => ({
+      total_price: yuan(order.goods),
+      first_reduce_amount: yuan(order.first),
+      coupon_price: order.payType === 2 ? String(order.points) : yuan(order.coupon),
+      purchase_discount: yuan(order.reduction),
+      pay_price: yuan(order.pay),
+      pay_type: order.payType,
+      create_time: moment(order.created),
+    })),
+  }
+})
+
+/** The latest draws, as many as were just bought. */
+answer(getRubbingCardInfo, ({ world, user }, { id, num }) => {
+  const count = Math.max(0, Math.floor(Number(num)) || 0)
+  const draws = drawsOf(roundAt(world, id).round, user.uid)
+  const latest = count ? draws.slice(-count) : []
+  return {
+    carmi_num: latest.length,
+    carmi_list: latest.map(({ key }) => ({
+      star_secret: key,
+      team_image: key.split('/').map((team) => picture('card', `${team} 全队`)),
+    })),
+  }
+})
+
+answer(getMyChickenTickets, ({ world, user }, id) => tickets(groupAt(world, id), user.uid))
+
+const tickets = (place: Place, uid: number) =>
+  ticketsOf(place, uid).map(({ round, keys }) => ({
+    chickenFleetGroup: { group_number: place.group.number },
+    chickenFleetSchedule: { schedule_number: round % 100, group_schedule_id: round },
+    team_info: teamInfo(keys),
+  }))
+
+// The final draw
+
+answer(joinChickenRewards, ({ world, user }, id) => {
+  const { box, group } = groupAt(world, id)
+  const holders = byPerson(group.tickets).map((tickets) => ({
+    ...tickets[0]!,
+    count: tickets.length,
+    joined: tickets.every(({ joined }) => joined) ? Math.max(...tickets.map(({ joined }) => joined)) : 0,
+  }))
+  return {
+    awardList: finalPrizes(box),
+    chickenInfo: holders.map(({ uid, count, joined, ...person }) => ({
+      ...{ user_id: uid, user: shown({ uid, ...person }), chicken_num: count },
+      ...{ is_join_chicken: on(joined), join_time: joined ? moment(joined) : '' },
+    })),
+    otherData: {
+      down_time: group.status === GROUP.joining ? secondsTo(world, group.joinUntil) : 0,
+      my_join: on(holders.some(({ uid, joined }) => uid === user.uid && joined)),
+      draw_type: box.drawType,
+      other_user_join: on(holders.every(({ uid, joined }) => uid === user.uid || joined)),
+    },
+  }
+})
+
+answer(userJoinChicken, ({ world, user }, { fleet_group_id }) => {
+  const place = groupAt(world, fleet_group_id)
+  if (!ticketsOf(place, user.uid).length) throw refuse(400, '您没有本组的吃鸡票')
+  if (place.group.status === GROUP.selling) throw refuse(400, '本组还未全部开奖')
+  if (place.group.status === GROUP.joining) joinFinal(world, place, user.uid)
+})
+
+answer(getShowChickenRewards, ({ world, user }, id) => {
+  const place = groupAt(world, id)
+  return { awardList: winners(place), myCarMi: tickets(place, user.uid) }
+})
+
+const winners = ({ group }: Place) =>
+  group.tickets.flatMap((ticket) =>
+    won([ticket]).map(({ team, prize }) => ({
+      product: { product_id: prize!.product_id, image: prize!.image, store_name: prize!.name },
+      chicken_team_name: team,
+      user: shown(ticket),
+    })),
+  )
+
+answer(getChickenPublicList, ({ world }, id, { opt_type }) => {
+  const place = groupAt(world, id)
+  if (Number(opt_type) === 1) return winners(place)
+  return byPerson(place.group.tickets).map((all) => ({
+    user: shown(all[0]!),
+    team_info: teamInfo(all.flatMap(({ keys }) => keys)),
+  }))
+})
