@@ -4,7 +4,8 @@ import type { LiveRoom } from '@/api/live'
 import { readEntry } from '@/pages/live/room/entry'
 import { readPatterns } from '@/pages/live/room/sensitiveWords'
 import { useRoomChat } from '@/pages/live/room/useRoomChat'
-import { bubbleColour, runLabel, shortName } from '@/pages/live/wording'
+import { bubbleColour, shortName } from '@/pages/live/wording'
+import { runLabel } from '@/utils/chicken'
 
 /** Stands for the server's end of the chat. */
 class FakeSocket {

@@ -64,7 +64,7 @@ export function listBreaks(world: World, test: (product: Break) => boolean, sort
 interface Draw
   extends Pick<
     DrawOffer,
-    'product_id' | 'product_type' | 'mer_id' | 'name' | 'price' | 'total' | 'left' | 'isLive' | 'run'
+    'product_id' | 'product_type' | 'mer_id' | 'name' | 'price' | 'total' | 'left' | 'buyers' | 'isLive'
   > {}
 
 /** Kinds of draws whose own pages come later: the lists show them already. */
@@ -80,7 +80,7 @@ const announced = (sellers: Merchant[]): Draw[] =>
 
 const draws = (world: World) =>
   [...allOffers(world), ...announced(SHOP_IDS.map((id) => merchants(world)[id]!))].map(
-    ({ product_id, product_type, mer_id, name, price, total, left, isLive, run }) => {
+    ({ product_id, product_type, mer_id, name, price, total, left, buyers, isLive }) => {
       const shop = merchants(world)[mer_id]!
       return {
         ...{ product_id, mer_id, product_type },
@@ -88,7 +88,6 @@ const draws = (world: World) =>
         image: picture('box', name),
         is_end: left ? (0 as const) : (1 as const),
         is_live: isLive ? (1 as const) : (0 as const),
-        fleetProductBuyList: run?.buyers,
         price: yuan(price),
         is_first_buy: 0 as const,
         first_buy_price: '',
@@ -97,6 +96,7 @@ const draws = (world: World) =>
         mer_logo: shop.logo,
         mer_show_name: shop.name,
         fleet_name: shop.name,
+        ...(buyers && { fleetProductBuyList: buyers.slice(0, 6).map(({ avatar }) => ({ avatar })) }),
         open_card_status: STATUS.onSale,
         age: product_id,
       }
@@ -105,7 +105,8 @@ const draws = (world: World) =>
 
 function listDraws(world: World, kinds: number[], sort: Sort) {
   const rows = draws(world).filter(({ product_type }) => kinds.includes(product_type))
-  return paged(sorted(rows, sort), sort).map(({ age: _, ...row }) => row)
+  const all = sorted(rows, sort)
+  return (sort.page ? paged(all, sort) : all).map(({ age: _, ...row }) => row)
 }
 
 offerProducts((world, uid) => breaks(world).map((product) => productCard(world, product, uid)))
@@ -126,6 +127,6 @@ answer(getPokemonList, { guest: true }, ({ world, user }, sort) =>
 answer(getFuheList, { guest: true }, ({ world, user }, sort) =>
   listBreaks(world, (one) => one.product_type === LUCKY_BOX, sort, user?.uid),
 )
-answer(getFanList, { guest: true }, ({ world }, sort) => listDraws(world, [7], sort))
+answer(getFanList, { guest: true }, ({ world }, sort) => listDraws(world, [7], sort ?? {}))
 answer(getCarList, { guest: true }, ({ world }, sort) => listDraws(world, sort?.no_kun ? [6] : [6, 8], sort ?? {}))
 answer(getBoxList, { guest: true }, ({ world }, sort) => listDraws(world, [8], sort))

@@ -46,7 +46,7 @@ const offerOf = (world: World, box: ChickenBox) => {
     ...{ product_id, product_type, mer_id, name, image, price, firstPrice, limit },
     ...{ schedule_id: round.group_schedule_id, total: round.total, left: leftIn(round) },
     isLive: isLive(world, product_id),
-    run: { group: group.number, number: round.number, buyers: round.draws.map(({ avatar }) => ({ avatar })) },
+    ...{ run: round.number, group: group.number, buyers: round.draws },
   }
 }
 
@@ -101,7 +101,7 @@ export function drawRound(world: World, { box, group }: Place, round: Round, tea
 }
 
 const keep = (world: World, box: ChickenBox, uid: number, prize: Prize) =>
-  uid && store(world, uid, inWarehouse(world, box, prize))
+  uid && store(world, uid, inWarehouse(world, box, { ...prize, level: '', total: 1, left: 1 }))
 
 export function joinFinal(world: World, place: Place, uid: number): void {
   for (const ticket of place.group.tickets) if (ticket.uid === uid) ticket.joined ||= world.now()

@@ -11,7 +11,7 @@ import { getProductDetail } from '../../src/api/mall.ts'
 import { ago, on } from '../breaks/views.ts'
 import { answer, notMine } from '../core/endpoints.ts'
 import { isOfficial, merchantOf } from '../core/merchants.ts'
-import { prizeDetail } from '../draws/pages.ts'
+import { prizeDetail } from '../draws/opening.ts'
 import { findOffer, saleOf } from '../draws/sales.ts'
 import { type ChickenBox, type Draw, GROUP, type Group, type Person, type Prize, type Round } from './records.ts'
 import {
@@ -208,7 +208,7 @@ answer(getProductDetail, GUEST, ({ world }, id) => {
   for (const box of chickenBoxes(world)) {
     const prize = [...box.finals, ...box.prizes].find(({ product_id }) => product_id === Number(id))
     const level = box.finals.some((one) => one === prize) ? '吃鸡' : 'A赏'
-    if (prize) return prizeDetail(world, box, { ...prize, level, left: 1 })
+    if (prize) return prizeDetail(world, box, { ...prize, level, total: 1, left: 1 })
   }
   throw notMine('商品已下架')
 })

@@ -16,7 +16,7 @@ import { merchantOf, OFFICIAL_SHOP } from '../core/merchants.ts'
 import { yuan } from '../core/money.ts'
 import { orderOfCart, payHere, placeOrder } from '../core/orders.ts'
 import type { World } from '../core/world.ts'
-import { keptDraws } from './kept.ts'
+import { keptDraws } from './favourites.ts'
 import { carts, checkCount, type DrawOffer, type DrawOrder, findOffer, offerOf, priceFor, saleOf } from './sales.ts'
 
 /** From the button on a draw's page to the order, for all that is sold in `sales.ts`. */
@@ -31,11 +31,11 @@ answer(getProductDetail, { guest: true }, ({ world, user }, id) => {
   return {
     ...{ product_id, product_type, mer_id, image, store_name: name, price: yuan(price), stock: left },
     slider_image: [image],
+    isRelation: keptDraws.has(world, user?.uid, product_id),
     sell_price: pointsOf(world, offer),
     attr: [],
     sku: { '': { unique: `draw-${product_id}`, stock: left, price: yuan(price) } },
     merchant: { mer_show_name: merchantOf(world, offer).name, mer_logo: merchantOf(world, offer).logo },
-    isRelation: keptDraws.has(world, user?.uid, product_id),
   }
 })
 

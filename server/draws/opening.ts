@@ -3,8 +3,9 @@ import { moment } from '../core/clock.ts'
 import { control } from '../core/control.ts'
 import { refuse } from '../core/endpoints.ts'
 import { store } from '../core/holdings.ts'
+import { picture } from '../core/lists.ts'
 import { merchantOf } from '../core/merchants.ts'
-import { earn, sum } from '../core/money.ts'
+import { earn, sum, yuan } from '../core/money.ts'
 import { PHONES, type User, userOfPhone, users } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import { lotsOf, type Pool, type PoolPrize, poolOf, pools, totalOf } from './pools.ts'
@@ -75,11 +76,10 @@ sellDraws(7, {
   paid: (world, { uid, product_id, num }) => void held(world).paid.push({ uid, product_id, num }),
 })
 
-/** A prize as its winner's warehouse keeps it. */
 export const inWarehouse = (
   world: World,
   pool: Pick<Pool, 'mer_id'>,
-  { product_id, name, image, points }: Pick<PoolPrize, 'product_id' | 'name' | 'image' | 'points'>,
+  { product_id, name, image, points }: PoolPrize,
 ) => {
   const shop = merchantOf(world, pool)
   return {
@@ -91,6 +91,21 @@ export const inWarehouse = (
     is_prop: 0,
     attr: [],
     sku: {},
+  }
+}
+
+/** The page of a prize that can still be won. */
+export function prizeDetail(world: World, draw: Pick<Pool, 'mer_id' | 'price' | 'image'>, prize: PoolPrize) {
+  const { name, logo } = merchantOf(world, draw)
+  return {
+    ...inWarehouse(world, draw, prize),
+    price: yuan(draw.price),
+    slider_image: [prize.image, draw.image],
+    stock: prize.left,
+    merchant: { mer_show_name: name, mer_logo: logo, contact_code: picture('icon', '微信') },
+    content: {
+      content: `<p>${prize.name}，${prize.level}奖品，由${name}提供。</p><p>卡片装入卡砖，从仓库提货后寄出。</p>`,
+    },
   }
 }
 

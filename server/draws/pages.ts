@@ -14,7 +14,6 @@ import { getStoreList } from '../../src/api/warehouse.ts'
 import { count } from '../core/counters.ts'
 import { answer, notMine, refuse } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
-import { merchantOf } from '../core/merchants.ts'
 import { sum, yuan } from '../core/money.ts'
 import { users } from '../core/users.ts'
 import type { World } from '../core/world.ts'
@@ -27,9 +26,10 @@ import {
   openOwned,
   openPaid,
   ownedDraws,
+  prizeDetail,
   trial,
 } from './opening.ts'
-import { type Pool, type PoolPrize, poolOf, prizeOf, realPrizes, totalOf } from './pools.ts'
+import { type Pool, poolOf, prizeOf, realPrizes, totalOf } from './pools.ts'
 import { findOffer, saleOf } from './sales.ts'
 
 /** What the pages of prize draws show. */
@@ -126,25 +126,6 @@ answer(getProductDetail, GUEST, ({ world }, id) => {
   if (!prize) throw notMine('商品已下架')
   return prizeDetail(world, known(world, Math.floor(prize.product_id / 100)), prize)
 })
-
-/** What there is to know of something that can be won. */
-export function prizeDetail(
-  world: World,
-  product: Pick<Pool, 'mer_id' | 'price' | 'image'>,
-  prize: Pick<PoolPrize, 'product_id' | 'name' | 'image' | 'points' | 'level' | 'left'>,
-) {
-  const { name, logo } = merchantOf(world, product)
-  return {
-    ...inWarehouse(world, product, prize),
-    price: yuan(product.price),
-    slider_image: [prize.image, product.image],
-    stock: prize.left,
-    merchant: { mer_show_name: name, mer_logo: logo, contact_code: picture('icon', '微信') },
-    content: {
-      content: `<p>${prize.name}，${prize.level}奖品，由${name}提供。</p><p>卡片装入卡砖，从仓库提货后寄出。</p>`,
-    },
-  }
-}
 
 // The user's
 

@@ -35,9 +35,12 @@ export interface DrawOffer extends Goods {
   total: number
   /** Neither paid for nor drawn. */
   left: number
+  /** The number of the period or the round, and of the group of rounds. */
+  run?: number
+  group?: number
+  /** Who is in it. */
+  buyers?: { avatar: string }[]
   isLive?: boolean
-  /** What is on sale now, of a product that is sold in runs: "第3组-第12期", or a period without a group. */
-  run?: { group?: number; number: number; buyers: { avatar: string }[] }
 }
 
 export interface DrawOrder extends Order {

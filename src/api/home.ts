@@ -17,8 +17,8 @@ export interface TeamBreakCard extends ProductCard {
   product_level?: string
 }
 
-/** `no_kun` 1 leaves the chicken boxes out. Without a record all rows come. */
-export const getCarList = get<(sort?: SortQuery & { no_kun?: 1 }) => TeamBreakCard[]>(
+/** `no_kun` 1 leaves the chicken boxes out. Without a `page` all rows come. */
+export const getCarList = get<(sort?: Partial<SortQuery> & { no_kun?: 1 }) => TeamBreakCard[]>(
   'store/product/starCard/smallTeamList',
   guest,
 )

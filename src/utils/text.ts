@@ -19,6 +19,12 @@ export function substrCut(name: string, stars = '*'): string {
   return letters[0] + stars + (letters.length > 2 ? letters.at(-1) : '')
 }
 
+/** The same in the logs of draws, where names of two letters are shown as they are. */
+export function drawerName(name: string): string {
+  const letters = [...name]
+  return letters.length > 2 ? `${letters[0]}***${letters.at(-1)}` : name
+}
+
 /** A long text's beginning. */
 export const cut = (text: string, most: number): string => (text.length > most ? `${text.slice(0, most)}...` : text)
 

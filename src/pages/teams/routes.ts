@@ -11,7 +11,7 @@ export default {
   'pages/users/user_lucky_box/lucky_box_public_summons': { bar: false, light: true },
   'pages/users/user_lucky_box/lucky_box_publicity': { title: '吃鸡公示' },
   'pages/users/user_lucky_box/mine_lucky_box': { title: '吃鸡福盒' },
-  'pages/kun/eatkun': { title: '吃鸡福盒', bar: false },
+  'pages/kun/eatkun': { title: '吃鸡福盒', bar: false, view: () => import('./chicken/ChickenBox.vue') },
   'pages/motorcade/index': { title: '车队', bar: false },
   'pages/motordetail/carList': { title: '车队列表', bar: false },
   'pages/motordetail/motordetail': { title: '小车队', bar: false },
