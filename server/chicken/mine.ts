@@ -133,7 +133,7 @@ answer(kunOrderDetail, ({ world, user }, id) => {
     order_list: bought.map((order) => ({
       total_price: yuan(order.goods),
       first_reduce_amount: yuan(order.first),
-      coupon_price: order.payType === 2 ? String(order.points) : yuan(order.coupon),
+      coupon_price: yuan(order.payType === 2 ? order.goods : order.coupon),
       purchase_discount: yuan(order.reduction),
       pay_price: yuan(order.pay),
       pay_type: order.payType,
