@@ -15,6 +15,7 @@ import { moment, secondsTo } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
 import { yuan } from '../core/money.ts'
+import { players } from '../core/names.ts'
 import type { World } from '../core/world.ts'
 import { orders } from '../draws/sales.ts'
 import { canBeGiven } from './gifts.ts'
@@ -142,6 +143,11 @@ answer(kunOrderDetail, ({ world, user }, id) => {
   }
 })
 
+const teamCard = (team: string) => {
+  const star = players.find((player) => player.team.name === team)!
+  return picture('card', `${star.name} ${team} 全队卡`)
+}
+
 /** The latest draws, as many as were just bought. */
 answer(getRubbingCardInfo, ({ world, user }, { id, num }) => {
   const count = Math.max(0, Math.floor(Number(num)) || 0)
@@ -151,7 +157,7 @@ answer(getRubbingCardInfo, ({ world, user }, { id, num }) => {
     carmi_num: latest.length,
     carmi_list: latest.map(({ key }) => ({
       star_secret: key,
-      team_image: key.split('/').map((team) => picture('card', `${team} 全队`)),
+      team_image: key.split('/').map(teamCard),
     })),
   }
 })
