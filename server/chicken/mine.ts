@@ -126,7 +126,7 @@ answer(kunOrderDetail, ({ world, user }, id) => {
         award_product_level: levelOf(round, [draw]),
         award_product_id: ticket ? -2 : (prize?.product_id ?? -1),
         product_id: prize?.product_id ?? -1,
-        product_image: isHit ? (prize?.image ?? picture('icon', '吃鸡票')) : '',
+        product_image: isHit ? (prize?.image ?? picture('icon', 'coupon')) : '',
         product_name: isHit ? (prize?.name ?? `第${group.number}组吃鸡票`) : '',
         is_send: on(ticket && ticket.uid !== user.uid),
       }

@@ -92,6 +92,7 @@ export const chickenBoxes = slice('chickenBoxes', (world): ChickenBox[] => {
     past.status = GROUP.opened
     for (const at of past.rounds.keys()) playBefore(world, box, past, at, buyer, true)
     past.ended = world.now() - 60 * HOUR
+    for (const ticket of past.tickets) ticket.joined = past.ended - HOUR
     handOut(world, box, past)
 
     const current = newGroup(world, box)

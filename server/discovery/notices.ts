@@ -62,7 +62,7 @@ answer(getUserChickenPop, ({ world, user }) =>
   waiting(world, user.uid, 'chicken').map(({ id }) => ({
     message_id: id,
     content: '您参与的吃鸡福盒已完成抽取，结果现已公示。',
-    message_url: '/pages/users/message_center/msg_center',
+    message_url: '/pages/users/user_lucky_box/mine_lucky_box?pageType=1',
   })),
 )
 answer(updateUserChickenPop, ({ world, user }, id) => seen(world, user.uid, 'chicken', id))

@@ -139,6 +139,6 @@ payable<DrawOrder>('draw', {
   about(world, { product_id, num }) {
     const offer = findOffer(world, product_id)
     const shop = offer ? merchantOf(world, offer).name : ''
-    return { shop, title: offer?.name ?? '', num, product_id, thanks: '您的奖品已在 Lumivex 等您揭晓。' }
+    return { shop, title: offer?.name ?? '', num, product_id, isDraw: true, thanks: '您的奖品已在 Lumivex 等您揭晓。' }
   },
 })
