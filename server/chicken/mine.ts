@@ -1,35 +1,27 @@
 import {
-  getChickenPublicList,
   getGroupScheduleInfo,
   getMyChickenFleetEndList,
   getMyChickenFleetOnList,
-  getMyChickenTickets,
-  getShowChickenRewards,
-  joinChickenRewards,
   kunOrderDetail,
-  userJoinChicken,
 } from '../../src/api/chicken.ts'
 import { getRubbingCardInfo } from '../../src/api/records.ts'
 import { on } from '../breaks/views.ts'
-import { moment, secondsTo } from '../core/clock.ts'
-import { answer, refuse } from '../core/endpoints.ts'
+import { moment } from '../core/clock.ts'
+import { answer } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
 import { yuan } from '../core/money.ts'
 import { players } from '../core/names.ts'
 import type { World } from '../core/world.ts'
 import { orders } from '../draws/sales.ts'
+import { ticketsOf, winningKeys } from './finals.ts'
 import { canBeGiven } from './gifts.ts'
-import { joinFinal } from './life.ts'
-import { byPerson, finalPrizes, groupRecord, levelOf, roundRecord, teamInfo } from './pages.ts'
-import { type Draw, GROUP, type Person, type Round, type Ticket } from './records.ts'
+import { groupRecord, levelOf, roundRecord } from './pages.ts'
+import { type Draw, GROUP, type Round, type Ticket } from './records.ts'
 import { groupAt, groups, hasWon, leftIn, type Place, roundAt } from './state.ts'
 
-/** A buyer's draws and tickets, from the purchase to the final draw. */
+/** A buyer's draws and tickets, from the purchase to their results. */
 
-const shown = ({ nickname, avatar }: Person) => ({ nickname, avatar })
 const drawsOf = ({ draws }: Round, uid: number) => draws.filter((draw) => draw.uid === uid)
-const ticketsOf = ({ group }: Place, uid: number) => group.tickets.filter((ticket) => ticket.uid === uid)
-const won = (tickets: Ticket[]) => tickets.flatMap(({ keys }) => keys.filter(({ prize }) => prize))
 
 /** Who has given all tickets away has still drawn there. */
 function myGroups(world: World, uid: number) {
@@ -52,7 +44,7 @@ const groupRow = ({ place, draws, tickets, began }: ReturnType<typeof myGroups>[
     group_schedule_count: group.rounds.length,
     chicken_num: tickets.length,
     is_join_chicken: on(tickets.length && tickets.every(({ joined }) => joined)),
-    is_prize: on(won(tickets).length),
+    is_prize: on(winningKeys(tickets).length),
   }
 }
 
@@ -160,67 +152,4 @@ answer(getRubbingCardInfo, ({ world, user }, { id, num }) => {
       team_image: key.split('/').map(teamCard),
     })),
   }
-})
-
-answer(getMyChickenTickets, ({ world, user }, id) => tickets(groupAt(world, id), user.uid))
-
-const tickets = (place: Place, uid: number) =>
-  ticketsOf(place, uid).map(({ round, keys }) => ({
-    chickenFleetGroup: { group_number: place.group.number },
-    chickenFleetSchedule: { schedule_number: round % 100, group_schedule_id: round },
-    team_info: teamInfo(keys),
-  }))
-
-// The final draw
-
-answer(joinChickenRewards, ({ world, user }, id) => {
-  const { box, group } = groupAt(world, id)
-  const holders = byPerson(group.tickets).map((tickets) => ({
-    ...tickets[0]!,
-    count: tickets.length,
-    joined: tickets.every(({ joined }) => joined) ? Math.max(...tickets.map(({ joined }) => joined)) : 0,
-  }))
-  return {
-    awardList: finalPrizes(box),
-    chickenInfo: holders.map(({ uid, count, joined, ...person }) => ({
-      ...{ user_id: uid, user: shown({ uid, ...person }), chicken_num: count },
-      ...{ is_join_chicken: on(joined), join_time: joined ? moment(joined) : '' },
-    })),
-    otherData: {
-      down_time: group.status === GROUP.joining ? secondsTo(world, group.joinUntil) : 0,
-      my_join: on(holders.some(({ uid, joined }) => uid === user.uid && joined)),
-      draw_type: box.drawType,
-      other_user_join: on(holders.every(({ uid, joined }) => uid === user.uid || joined)),
-    },
-  }
-})
-
-answer(userJoinChicken, ({ world, user }, { fleet_group_id }) => {
-  const place = groupAt(world, fleet_group_id)
-  if (!ticketsOf(place, user.uid).length) throw refuse(400, '您没有本组的吃鸡票')
-  if (place.group.status === GROUP.selling) throw refuse(400, '本组还未全部开奖')
-  if (place.group.status === GROUP.joining) joinFinal(world, place, user.uid)
-})
-
-answer(getShowChickenRewards, ({ world, user }, id) => {
-  const place = groupAt(world, id)
-  return { awardList: winners(place), myCarMi: tickets(place, user.uid) }
-})
-
-const winners = ({ group }: Place) =>
-  group.tickets.flatMap((ticket) =>
-    won([ticket]).map(({ team, prize }) => ({
-      product: { product_id: prize!.product_id, image: prize!.image, store_name: prize!.name },
-      chicken_team_name: team,
-      user: shown(ticket),
-    })),
-  )
-
-answer(getChickenPublicList, ({ world }, id, { opt_type }) => {
-  const place = groupAt(world, id)
-  if (Number(opt_type) === 1) return winners(place)
-  return byPerson(place.group.tickets).map((all) => ({
-    user: shown(all[0]!),
-    team_info: teamInfo(all.flatMap(({ keys }) => keys)),
-  }))
 })

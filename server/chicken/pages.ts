@@ -1,31 +1,12 @@
-import {
-  getChickenFleetGroupApi,
-  getKunBuy,
-  getkunAward,
-  kunhistory,
-  kunhistorydetail,
-  kunMachineDetail,
-  showMyCarmi,
-} from '../../src/api/chicken.ts'
+import { getKunBuy, getkunAward, kunMachineDetail } from '../../src/api/chicken.ts'
 import { getProductDetail } from '../../src/api/mall.ts'
 import { ago, on } from '../breaks/views.ts'
 import { answer, notMine } from '../core/endpoints.ts'
 import { isOfficial, merchantOf } from '../core/merchants.ts'
 import { prizeDetail } from '../draws/opening.ts'
 import { findOffer, saleOf } from '../draws/sales.ts'
-import { type ChickenBox, type Draw, GROUP, type Group, type Person, type Prize, type Round } from './records.ts'
-import {
-  boxOf,
-  chickenBoxes,
-  findGroup,
-  findRound,
-  groupAt,
-  hasWon,
-  keysPerTicket,
-  leftIn,
-  onSale,
-  ticketsIn,
-} from './state.ts'
+import type { ChickenBox, Draw, Group, Person, Prize, Round } from './records.ts'
+import { boxOf, chickenBoxes, groupAt, hasWon, keysPerTicket, leftIn, onSale, ticketsIn } from './state.ts'
 
 /** What everybody can see of a chicken box: its sale, its rounds, and who drew what. */
 
@@ -62,7 +43,7 @@ export function levelOf(round: Round, draws: Draw[]): string {
   return round.result.prize ? 'A赏' : '吃鸡票'
 }
 
-const shown = ({ nickname, avatar }: Person) => ({ nickname, avatar })
+export const shown = ({ nickname, avatar }: Person) => ({ nickname, avatar })
 const idOf = ({ uid, nickname }: Person) => (uid ? String(uid) : nickname)
 
 /** In the order in which the first of each group came. */
@@ -142,59 +123,6 @@ answer(getKunBuy, GUEST, ({ world }, id) => {
       buy_num: draws.length,
       create_time_desc: ago(world, draws[0]!.time),
     }))
-})
-
-answer(getChickenFleetGroupApi, GUEST, ({ world }, { product_id }) => {
-  const box = boxOf(world, product_id)
-  return box ? box.groups.map((group) => groupRecord(box, group)).reverse() : []
-})
-
-answer(kunhistory, GUEST, ({ world }, id, { opt_type }) => {
-  if (Number(opt_type) === 2) {
-    const box = boxOf(world, id)
-    const over = box?.groups.filter(({ status }) => status === GROUP.opened || status === GROUP.waiting) ?? []
-    return over.map((group) => groupRecord(box!, group)).reverse()
-  }
-  const place = findGroup(world, id)
-  if (!place) return []
-  const { box, group } = place
-  const begun = group.rounds.filter(({ status }) => status !== 1)
-  return begun.map((round) => roundRecord(box, group, round)).reverse()
-})
-
-export const teamInfo = (keys: { team: string; prize?: Prize }[]) =>
-  keys.map(({ team, prize }) => ({ chicken_team_name: team, is_prize: on(prize) }))
-
-answer(kunhistorydetail, GUEST, ({ world }, id, { opt_type }) => {
-  if (Number(opt_type) === 2) {
-    return byPerson(findGroup(world, id)?.group.tickets ?? []).map((tickets) => {
-      const keys = tickets.flatMap((ticket) => ticket.keys)
-      return { user: shown(tickets[0]!), is_chicken: on(keys.some(({ prize }) => prize)), team_info: teamInfo(keys) }
-    })
-  }
-  const round = findRound(world, id)?.round
-  if (!round) return []
-  return byPerson(round.draws).map((draws) => ({
-    user: shown(draws[0]!),
-    schedule_status: round.status,
-    award_product_level: levelOf(round, draws),
-    ka_mi: draws.map(({ key }) => key),
-    prize_team_name: round.result?.team ?? '',
-  }))
-})
-
-answer(showMyCarmi, ({ world, user }, id) => {
-  const { box, group } = groupAt(world, id)
-  const mine = group.rounds.map((round) => ({ round, draws: round.draws.filter(({ uid }) => uid === user.uid) }))
-  return mine
-    .filter(({ draws }) => draws.length)
-    .map(({ round, draws }) => ({
-      ...roundRecord(box, group, round),
-      award_product_level: levelOf(round, draws),
-      team_info: draws.map(({ key }) => key),
-      prize_team_name: round.result?.team ?? '',
-    }))
-    .reverse()
 })
 
 const PLACES = ['冠军', '亚军', '季军']
