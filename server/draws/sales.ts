@@ -20,7 +20,7 @@ import { hash, type World } from '../core/world.ts'
  *     answer(CarDetail, { guest: true }, ({ world, user }, id) => ({ ...saleOf(world, offer, user), … }))
  */
 export interface DrawOffer extends Goods {
-  product_type: 6 | 7 | 8
+  product_type: 6 | 7 | 8 | 13
   /** The period or the round; 0 where there are none. */
   schedule_id: number
   name: string
@@ -41,6 +41,8 @@ export interface DrawOffer extends Goods {
   /** Who is in it. */
   buyers?: { avatar: string }[]
   isLive?: boolean
+  /** Sold on a page of its own only: no list and no search shows it. */
+  isUnlisted?: true
 }
 
 export interface DrawOrder extends Order {
@@ -65,9 +67,11 @@ export const sellDraws = (product_type: DrawOffer['product_type'], seller: Selle
 export const carts = cartsOf<DrawCart>('draw')
 export const orders = ordersOf<DrawOrder>('draw')
 
-export const allOffers = (world: World) => [...sellers.values()].flatMap((seller) => seller.offers(world))
+const offers = (world: World) => [...sellers.values()].flatMap((seller) => seller.offers(world))
+/** For lists. */
+export const allOffers = (world: World) => offers(world).filter(({ isUnlisted }) => !isUnlisted)
 export const findOffer = (world: World, product_id: unknown) =>
-  allOffers(world).find((offer) => offer.product_id === Number(product_id))
+  offers(world).find((offer) => offer.product_id === Number(product_id))
 export const isSold = (product_type: number) => sellers.has(product_type)
 
 /** What a cart or an order is about, while it is on sale. */
@@ -78,22 +82,25 @@ export function offerOf(world: World, { product_id, schedule_id }: Pick<DrawCart
   return offer
 }
 
-const ordered = (world: World, { product_id, schedule_id }: DrawOffer) =>
-  orders.all(world).filter((order) => order.product_id === product_id && order.schedule_id === schedule_id)
+const everOrdered = (world: World, { product_id }: DrawOffer) =>
+  orders.all(world).filter((order) => order.product_id === product_id)
+const ordered = (world: World, offer: DrawOffer) =>
+  everOrdered(world, offer).filter(({ schedule_id }) => schedule_id === offer.schedule_id)
 const count = (list: DrawOrder[]) => sum(list.map(({ num }) => num))
 
 /** An unpaid order holds its draws. */
 export const freeDraws = (world: World, offer: DrawOffer) =>
   Math.max(0, offer.left - count(ordered(world, offer).filter(({ state }) => state === 'unpaid')))
 
-const boughtBy = (world: World, offer: DrawOffer, uid: number) =>
-  ordered(world, offer).filter((order) => order.uid === uid && ['unpaid', 'paid'].includes(order.state))
+const isBy = (uid: number) => (order: DrawOrder) => order.uid === uid && ['unpaid', 'paid'].includes(order.state)
+const boughtBy = (world: World, offer: DrawOffer, uid: number) => ordered(world, offer).filter(isBy(uid))
 
 const limitLeft = (world: World, offer: DrawOffer, uid = 0) =>
   Math.max(0, (offer.limit ?? 0) - count(boughtBy(world, offer, uid)))
 
+/** In whichever period. */
 const hasFirstPrice = (world: World, offer: DrawOffer, uid = 0) =>
-  offer.firstPrice !== undefined && !boughtBy(world, offer, uid).length
+  offer.firstPrice !== undefined && !everOrdered(world, offer).some(isBy(uid))
 
 /** The fields that all three kinds tell of their sale. */
 export const saleOf = (world: World, offer: DrawOffer, user?: User) => ({

@@ -1,27 +1,40 @@
-/** The app's small sounds, made on the spot: nothing to download, and no two card flips are quite the same. */
+/**
+ * The app's small sounds, made on the spot: nothing to download. One sound has up to a hundred nodes, which hold up a cheap
+ * phone for several frames; so each is recorded once, note by note, and then only played.
+ */
 export type Sound = 'flip' | 'deal' | 'shine' | 'charge' | 'tear' | 'fanfare' | 'coin' | 'tap'
 
 const LONGEST = 3000 // then the sound card may sleep
+const LATE = 500 // what it belongs to is over
+const RATE = 44_100
 
-let studio: Promise<Studio> | undefined
+const nextTask = () => new Promise((done) => setTimeout(done))
+
+/** What is called for the first time is made, and then kept. */
+function once<T>(make: () => T): () => T {
+  let made: T | undefined
+  return () => {
+    made ??= make()
+    return made
+  }
+}
+
+// --- The loudspeaker -----------------------------------------------------------------------------------------------
+
 let rest: ReturnType<typeof setTimeout> | undefined
 
 /** Silent until the user has touched the page, as browsers want it. */
 const isAllowed = () => typeof AudioContext !== 'undefined' && Boolean(navigator.userActivation?.hasBeenActive)
 
-/** For screens that are about to sound: the first sound then comes at once. */
-export function prepareSound(): void {
-  if (isAllowed()) studio ??= openStudio()
-}
-
-export function playSound(sound: Sound): void {
-  if (!isAllowed()) return
-  studio ??= openStudio()
-  void studio.then((ready) => {
-    wake(ready.context)
-    SCORES[sound](ready, ready.context.currentTime + 0.005)
-  })
-}
+/** Not in the caller's task, which moves something on the screen. */
+const speaker = once(async () => {
+  await nextTask()
+  const context = new AudioContext({ latencyHint: 'interactive' })
+  wake(context) // phones allow it close to a tap only
+  const limiter = new DynamicsCompressorNode(context, { threshold: -12, ratio: 8, attack: 0.002, release: 0.12 })
+  limiter.connect(context.destination)
+  return { context, limiter }
+})
 
 function wake(context: AudioContext) {
   void context.resume()
@@ -29,10 +42,30 @@ function wake(context: AudioContext) {
   rest = setTimeout(() => void context.suspend(), LONGEST)
 }
 
+/** For screens that are about to sound: the first sound then comes at once. */
+export function prepareSound(...sounds: Sound[]): void {
+  if (!isAllowed()) return
+  void speaker()
+  for (const sound of sounds) void RECORDS[sound]()
+}
+
+export function playSound(sound: Sound): void {
+  if (!isAllowed()) return
+  const asked = performance.now()
+  void Promise.all([speaker(), RECORDS[sound]()]).then(([{ context, limiter }, buffer]) => {
+    if (performance.now() - asked > LATE) return
+    wake(context)
+    const playbackRate = sound === 'flip' ? 0.9 + Math.random() * 0.2 : 1 // no two cards are quite the same
+    const source = new AudioBufferSourceNode(context, { buffer, playbackRate })
+    source.connect(limiter)
+    source.start()
+  })
+}
+
 // --- Instruments ---------------------------------------------------------------------------------------------------
 
 interface Studio {
-  context: AudioContext
+  context: BaseAudioContext
   /** Straight to the ear. */
   dry: AudioNode
   /** Through a small hall. */
@@ -40,40 +73,33 @@ interface Studio {
   noise: AudioBuffer
 }
 
-const nextTask = () => new Promise((done) => setTimeout(done))
+const noise = once(() => noiseBuffer(1, () => 1))
+const echo = once(() => noiseBuffer(0.9, (at) => (1 - at) * (1 - at) * (1 - at) * (1 - at))) // ** is slow
 
-/** In steps, since all at once would hold up what is moving on the screen. */
-async function openStudio(): Promise<Studio> {
-  await nextTask()
-  const context = new AudioContext({ latencyHint: 'interactive' })
-  wake(context) // phones allow it close to a tap only
-  await nextTask()
-  const limiter = new DynamicsCompressorNode(context, { threshold: -12, ratio: 8, attack: 0.002, release: 0.12 })
-  limiter.connect(context.destination)
-  const dry = new GainNode(context, { gain: 0.7 })
-  dry.connect(limiter)
-  const noise = noiseBuffer(context, 1, () => 1)
-  await nextTask()
-  const echo = noiseBuffer(context, 0.9, (at) => (1 - at) * (1 - at) * (1 - at) * (1 - at)) // ** is slow
-  await nextTask()
-  const hall = new GainNode(context, { gain: 1 })
-  const wet = new GainNode(context, { gain: 0.35 })
-  hall.connect(dry)
-  hall
-    .connect(new ConvolverNode(context, { buffer: echo }))
-    .connect(wet)
-    .connect(dry)
-  return { context, dry, hall, noise }
-}
-
-function noiseBuffer(context: AudioContext, seconds: number, loudness: (at: number) => number): AudioBuffer {
-  const length = Math.round(seconds * context.sampleRate)
-  const buffer = new AudioBuffer({ length, sampleRate: context.sampleRate, numberOfChannels: 2 })
+async function noiseBuffer(seconds: number, loudness: (at: number) => number): Promise<AudioBuffer> {
+  const length = Math.round(seconds * RATE)
+  const buffer = new AudioBuffer({ length, sampleRate: RATE, numberOfChannels: 2 })
   for (const channel of [0, 1]) {
+    await nextTask()
     const samples = buffer.getChannelData(channel)
     for (let index = 0; index < length; index++) samples[index] = (Math.random() * 2 - 1) * loudness(index / length)
   }
   return buffer
+}
+
+async function record(score: Score): Promise<AudioBuffer> {
+  const context = new OfflineAudioContext(2, (LONGEST / 1000) * RATE, RATE)
+  const dry = new GainNode(context, { gain: 0.7 })
+  dry.connect(context.destination)
+  const hall = new GainNode(context)
+  hall
+    .connect(new ConvolverNode(context, { buffer: await echo() }))
+    .connect(new GainNode(context, { gain: 0.35 }))
+    .connect(dry)
+  hall.connect(dry)
+  const studio = { context, dry, hall, noise: await noise() }
+  for (const _ of score(studio)) await nextTask()
+  return context.startRendering()
 }
 
 interface Shape {
@@ -151,13 +177,11 @@ function bell(studio: Studio, at: number, pitch: number, peak: number, length: n
   }
 }
 
-/** Two slightly untuned horns on each note. */
-function horns(studio: Studio, at: number, pitches: number[], shape: Shape) {
-  for (const pitch of pitches) {
-    for (const detune of [0.997, 1.003]) {
-      const horn = { pitch: pitch * detune, lowpass: Math.min(pitch * 4, 3200), wave: 'sawtooth', out: 'hall' } as const
-      tone(studio, at, { ...shape, ...horn, attack: 0.025 })
-    }
+/** Two slightly untuned horns on one note. */
+function horns(studio: Studio, at: number, pitch: number, shape: Shape) {
+  for (const detune of [0.997, 1.003]) {
+    const horn = { pitch: pitch * detune, lowpass: Math.min(pitch * 4, 3200), wave: 'sawtooth', out: 'hall' } as const
+    tone(studio, at, { ...shape, ...horn, attack: 0.025 })
   }
 }
 
@@ -175,46 +199,74 @@ function flip(studio: Studio, at: number, loudness = 1) {
   tone(studio, at + 0.09, { pitch: 190 * stiff, to: 85, peak: 0.4 * loudness, length: 0.07, attack: 0.001 })
 }
 
-const SCORES: Record<Sound, (studio: Studio, at: number) => void> = {
+/** Each `yield` leaves room for a frame. */
+type Score = (studio: Studio) => Generator<void>
+
+const SCORES: Record<Sound, Score> = {
   /** A card turned by hand takes its time. */
-  flip(studio, at) {
-    rustle(studio, at, { from: 500, to: 2600, peak: 0.3, length: 0.4, attack: 0.22 })
-    flip(studio, at + 0.34)
+  *flip(studio) {
+    rustle(studio, 0, { from: 500, to: 2600, peak: 0.3, length: 0.4, attack: 0.22 })
+    yield
+    flip(studio, 0.34)
   },
-  deal(studio, at) {
-    for (let card = 0; card < 6; card++) flip(studio, at + card * 0.075, 0.55 + card * 0.06)
+  *deal(studio) {
+    for (let card = 0; card < 6; card++) {
+      flip(studio, card * 0.075, 0.55 + card * 0.06)
+      yield
+    }
   },
-  shine(studio, at) {
-    rustle(studio, at, { from: 5000, to: 11000, peak: 0.12, length: 0.9, attack: 0.25, q: 2, out: 'hall' })
-    for (const [index, pitch] of [E6, G6, B6, E7].entries())
-      bell(studio, at + 0.02 + index * 0.07, pitch, 0.16, 1.2 + index * 0.15)
+  *shine(studio) {
+    rustle(studio, 0, { from: 5000, to: 11000, peak: 0.12, length: 0.9, attack: 0.25, q: 2, out: 'hall' })
+    for (const [index, pitch] of [E6, G6, B6, E7].entries()) {
+      yield
+      bell(studio, 0.02 + index * 0.07, pitch, 0.16, 1.2 + index * 0.15)
+    }
   },
   /** Something wants to get out. */
-  charge(studio, at) {
-    tone(studio, at, { pitch: 55, to: 220, peak: 0.3, length: 0.95, attack: 0.7, wave: 'sawtooth', lowpass: 500 })
-    rustle(studio, at, { from: 300, to: 5000, peak: 0.2, length: 0.95, attack: 0.8, q: 3, out: 'hall' })
+  *charge(studio) {
+    tone(studio, 0, { pitch: 55, to: 220, peak: 0.3, length: 0.95, attack: 0.7, wave: 'sawtooth', lowpass: 500 })
+    yield
+    rustle(studio, 0, { from: 300, to: 5000, peak: 0.2, length: 0.95, attack: 0.8, q: 3, out: 'hall' })
   },
   /** Foil rips open, and the light breaks out. */
-  tear(studio, at) {
-    for (let rip = 0; rip < 9; rip++)
-      rustle(studio, at + rip * 0.04, { from: 2500 + rip * 350, to: 6500, peak: 0.5, length: 0.05, attack: 0.002 })
-    tone(studio, at + 0.35, { pitch: 150, to: 38, peak: 0.8, length: 0.9, attack: 0.003 })
-    rustle(studio, at + 0.35, { from: 6000, to: 500, peak: 0.5, length: 1.1, attack: 0.01, out: 'hall' })
-    for (const [index, pitch] of [C5, E5, G5, C6, E6].entries()) bell(studio, at + 0.4 + index * 0.06, pitch, 0.1, 1.3)
+  *tear(studio) {
+    for (let rip = 0; rip < 9; rip++) {
+      rustle(studio, rip * 0.04, { from: 2500 + rip * 350, to: 6500, peak: 0.5, length: 0.05, attack: 0.002 })
+      yield
+    }
+    tone(studio, 0.35, { pitch: 150, to: 38, peak: 0.8, length: 0.9, attack: 0.003 })
+    rustle(studio, 0.35, { from: 6000, to: 500, peak: 0.5, length: 1.1, attack: 0.01, out: 'hall' })
+    for (const [index, pitch] of [C5, E5, G5, C6, E6].entries()) {
+      yield
+      bell(studio, 0.4 + index * 0.06, pitch, 0.1, 1.3)
+    }
   },
-  fanfare(studio, at) {
-    for (const [index, pitch] of [G4, C5, E5].entries())
-      horns(studio, at + index * 0.12, [pitch], { peak: 0.13, length: 0.2 })
-    horns(studio, at + 0.38, [C5, E5, G5, C6], { peak: 0.08, length: 1.7, hold: 0.4 })
-    tone(studio, at + 0.38, { pitch: 131, to: 62, peak: 0.5, length: 0.4, attack: 0.002 })
-    for (const [index, pitch] of [C6, E6, G6, C7].entries()) bell(studio, at + 0.5 + index * 0.09, pitch, 0.07, 1)
+  *fanfare(studio) {
+    for (const [index, pitch] of [G4, C5, E5].entries()) {
+      horns(studio, index * 0.12, pitch, { peak: 0.13, length: 0.2 })
+      yield
+    }
+    for (const pitch of [C5, E5, G5, C6]) {
+      horns(studio, 0.38, pitch, { peak: 0.08, length: 1.7, hold: 0.4 })
+      yield
+    }
+    tone(studio, 0.38, { pitch: 131, to: 62, peak: 0.5, length: 0.4, attack: 0.002 })
+    for (const [index, pitch] of [C6, E6, G6, C7].entries()) {
+      bell(studio, 0.5 + index * 0.09, pitch, 0.07, 1)
+      yield
+    }
   },
-  coin(studio, at) {
-    bell(studio, at, B5, 0.2, 0.12)
-    bell(studio, at + 0.07, E6, 0.28, 0.9)
+  *coin(studio) {
+    bell(studio, 0, B5, 0.2, 0.12)
+    yield
+    bell(studio, 0.07, E6, 0.28, 0.9)
   },
-  tap(studio, at) {
-    tone(studio, at, { pitch: 620, to: 240, peak: 0.7, length: 0.09, attack: 0.002 })
-    rustle(studio, at, { from: 2600, to: 1400, peak: 0.4, length: 0.02, attack: 0.001 })
+  *tap(studio) {
+    tone(studio, 0, { pitch: 620, to: 240, peak: 0.7, length: 0.09, attack: 0.002 })
+    yield
+    rustle(studio, 0, { from: 2600, to: 1400, peak: 0.4, length: 0.02, attack: 0.001 })
   },
 }
+const RECORDS = Object.fromEntries(
+  Object.entries(SCORES).map(([sound, score]) => [sound, once(() => record(score))]),
+) as Record<Sound, () => Promise<AudioBuffer>>

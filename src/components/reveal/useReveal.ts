@@ -55,7 +55,7 @@ export function useReveal() {
   /** Tears the bag open. False when another reveal has taken its place meanwhile, or the buyer has left. */
   function begin(count: number, isTrial = false): Promise<boolean> {
     close()
-    prepareSound()
+    prepareSound('tear', 'fanfare')
     Object.assign(state, { stage: 'bag', count, isTrial, isStill: false, run: state.run + 1 })
     return new Promise((done) => {
       opened = done

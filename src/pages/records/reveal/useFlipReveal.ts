@@ -28,7 +28,7 @@ export function useFlipReveal() {
   const reveal = useRevealKeys(order, type)
   const { total, current, keys } = reveal
   const later = useLater()
-  later(800, prepareSound) // once the cards have been dealt
+  later(800, () => prepareSound('flip', 'shine', 'deal')) // once the cards have been dealt
 
   watch(total, async (count) => {
     if (count) return
