@@ -5,7 +5,8 @@ import { readEntry } from '@/pages/live/room/entry'
 import { readPatterns } from '@/pages/live/room/sensitiveWords'
 import { useBroadcast } from '@/pages/live/room/useBroadcast'
 import { useRoomChat } from '@/pages/live/room/useRoomChat'
-import { bubbleColour, runLabel, shortName } from '@/pages/live/wording'
+import { bubbleColour, shortName } from '@/pages/live/wording'
+import { runLabel } from '@/utils/chicken'
 
 vi.mock('@/api/live', async (load) => ({ ...(await load<object>()), liveHeartbeat: vi.fn(), startLive: vi.fn() }))
 

@@ -11,12 +11,11 @@ import {
 import { offerProducts } from '../core/catalogue.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
-import { type Merchant, merchants, SHOP_IDS } from '../core/merchants.ts'
-import { cents, yuan } from '../core/money.ts'
+import { merchants } from '../core/merchants.ts'
+import { yuan } from '../core/money.ts'
 import type { World } from '../core/world.ts'
-import { allOffers, type DrawOffer, isSold } from '../draws/sales.ts'
+import { allOffers } from '../draws/sales.ts'
 import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
-import { DRAWS } from './shopwindow.ts'
 import { breaks } from './state.ts'
 import { productCard } from './views.ts'
 
@@ -61,47 +60,28 @@ export function listBreaks(world: World, test: (product: Break) => boolean, sort
   return paged(sorted(rows, sort), sort).map(({ age: _, ...row }) => row)
 }
 
-interface Draw
-  extends Pick<
-    DrawOffer,
-    'product_id' | 'product_type' | 'mer_id' | 'name' | 'price' | 'total' | 'left' | 'buyers' | 'isLive'
-  > {}
-
-/** Kinds of draws whose own pages come later: the lists show them already. */
-const announced = (sellers: Merchant[]): Draw[] =>
-  DRAWS.map(({ kind, title, price, ...stock }, index) => ({
-    ...stock,
-    product_id: 3101 + index,
-    product_type: kind,
-    mer_id: sellers[(index * 3) % sellers.length]!.mer_id,
-    name: title,
-    price: cents(price),
-  })).filter(({ product_type }) => !isSold(product_type))
-
 const draws = (world: World) =>
-  [...allOffers(world), ...announced(SHOP_IDS.map((id) => merchants(world)[id]!))].map(
-    ({ product_id, product_type, mer_id, name, price, total, left, buyers, isLive }) => {
-      const shop = merchants(world)[mer_id]!
-      return {
-        ...{ product_id, mer_id, product_type },
-        store_name: name,
-        image: picture('box', name),
-        is_end: left ? (0 as const) : (1 as const),
-        is_live: isLive ? (1 as const) : (0 as const),
-        price: yuan(price),
-        is_first_buy: 0 as const,
-        first_buy_price: '',
-        surplus_num: left,
-        total_num: total,
-        mer_logo: shop.logo,
-        mer_show_name: shop.name,
-        fleet_name: shop.name,
-        ...(buyers && { fleetProductBuyList: buyers.slice(0, 6).map(({ avatar }) => ({ avatar })) }),
-        open_card_status: STATUS.onSale,
-        age: product_id,
-      }
-    },
-  )
+  allOffers(world).map(({ product_id, product_type, mer_id, name, price, total, left, buyers, isLive }) => {
+    const shop = merchants(world)[mer_id]!
+    return {
+      ...{ product_id, mer_id, product_type },
+      store_name: name,
+      image: picture('box', name),
+      is_end: left ? (0 as const) : (1 as const),
+      is_live: isLive ? (1 as const) : (0 as const),
+      price: yuan(price),
+      is_first_buy: 0 as const,
+      first_buy_price: '',
+      surplus_num: left,
+      total_num: total,
+      mer_logo: shop.logo,
+      mer_show_name: shop.name,
+      fleet_name: shop.name,
+      ...(buyers && { fleetProductBuyList: buyers.slice(0, 6).map(({ avatar }) => ({ avatar })) }),
+      open_card_status: STATUS.onSale,
+      age: product_id,
+    }
+  })
 
 function listDraws(world: World, kinds: number[], sort: Sort) {
   const rows = draws(world).filter(({ product_type }) => kinds.includes(product_type))

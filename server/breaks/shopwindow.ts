@@ -140,17 +140,6 @@ export const LUCKY_BOXES: Plan[] = [
   plan('深夜福盒 · 十点开盒', '福盒', 19.9, 72, 50, { reductions: [[50, 5]], inviteGoal: 2 }),
 ]
 
-/** Other kinds of products, which the lists show too. */
-export const DRAWS: { kind: 6 | 8; title: string; price: number; total: number; left: number }[] = [
-  { kind: 6, title: '小车队 · 星河 6 人车 满员即拆', price: 66, total: 6, left: 2 },
-  { kind: 6, title: '小车队 · 焰火 10 人车 人人有编号卡', price: 45, total: 10, left: 7 },
-  { kind: 6, title: '小车队 · 鎏金 4 人车 高端单盒五张', price: 499, total: 4, left: 1 },
-  { kind: 6, title: '小车队 · 脉冲 8 人车 全明星原箱', price: 58, total: 8, left: 5 },
-  { kind: 6, title: '小车队 · 玄武 5 人车 切片专版', price: 268, total: 5, left: 3 },
-  { kind: 8, title: '吃鸡福盒 · 十强争霸', price: 35, total: 30, left: 18 },
-  { kind: 8, title: '吃鸡福盒 · 决赛圈', price: 88, total: 20, left: 6 },
-]
-
 /** Card types of a checklist, from common to rare, with the print run of the numbered ones and their weight. */
 export const KINDS: [name: string, code: string, run: number, weight: number][] = [
   ['基础卡', 'BASE', 0, 40],

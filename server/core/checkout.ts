@@ -127,7 +127,7 @@ const PICKUP = { pay_type: 7, pay_type_name: '仓库提取' }
 
 answer(getPayOrder, ({ world, user }, id) => {
   const order = orderOf(world, user.uid, id)
-  const { product_id, isPickup } = about(world, order)
+  const { product_id, isPickup, isDraw } = about(world, order)
   return {
     paid: isPaid(order),
     pay_price: yuan(order.pay),
@@ -137,7 +137,7 @@ answer(getPayOrder, ({ world, user }, id) => {
     create_time: moment(order.created),
     product_id,
     activity_type: 0,
-    orderList: [{ order_id: order.order_id }],
+    orderList: [{ order_id: order.order_id, is_manghe: isDraw ? 1 : 0 }],
     give_coupon: [],
   }
 })

@@ -63,6 +63,8 @@ export interface About {
   product_id: number
   /** Goods out of the buyer's warehouse: only their postage is paid. */
   isPickup?: boolean
+  /** Draws: who has paid goes back to their page. */
+  isDraw?: boolean
   /** Stands on the payment page once it is paid. */
   thanks?: string
 }

@@ -62,14 +62,14 @@ answer(getUserChickenPop, ({ world, user }) =>
   waiting(world, user.uid, 'chicken').map(({ id }) => ({
     message_id: id,
     content: '您参与的吃鸡福盒已完成抽取，结果现已公示。',
-    message_url: '/pages/users/message_center/msg_center',
+    message_url: '/pages/users/user_lucky_box/mine_lucky_box?pageType=1',
   })),
 )
 answer(updateUserChickenPop, ({ world, user }, id) => seen(world, user.uid, 'chicken', id))
 
 // The guide: each of its buttons gives a coupon and leads to a prize draw
 
-const [LEFT, RIGHT] = [3001, 3003]
+const [LEFT, RIGHT] = [3501, 3503]
 
 answer(getNewHandGuideInfoPop, ({ world, user }) =>
   waiting(world, user.uid, 'guide').length

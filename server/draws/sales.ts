@@ -72,7 +72,6 @@ const offers = (world: World) => [...sellers.values()].flatMap((seller) => selle
 export const allOffers = (world: World) => offers(world).filter(({ isUnlisted }) => !isUnlisted)
 export const findOffer = (world: World, product_id: unknown) =>
   offers(world).find((offer) => offer.product_id === Number(product_id))
-export const isSold = (product_type: number) => sellers.has(product_type)
 
 /** What a cart or an order is about, while it is on sale. */
 export function offerOf(world: World, { product_id, schedule_id }: Pick<DrawCart, 'product_id' | 'schedule_id'>) {
@@ -146,6 +145,6 @@ payable<DrawOrder>('draw', {
   about(world, { product_id, num }) {
     const offer = findOffer(world, product_id)
     const shop = offer ? merchantOf(world, offer).name : ''
-    return { shop, title: offer?.name ?? '', num, product_id, thanks: '您的奖品已在 Lumivex 等您揭晓。' }
+    return { shop, title: offer?.name ?? '', num, product_id, isDraw: true, thanks: '您的奖品已在 Lumivex 等您揭晓。' }
   },
 })

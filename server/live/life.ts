@@ -1,10 +1,10 @@
 import { STATUS } from '../breaks/records.ts'
+import { findRound } from '../chicken/state.ts'
 import { onTime, passTime } from '../core/clock.ts'
 import { toRoom } from '../core/sockets.ts'
 import type { World } from '../core/world.ts'
 import { LIVE_FILM } from '../files/film.ts'
 import { unfinishedLives } from '../operator/content.ts'
-import { roundOf } from './chicken.ts'
 import { findProduct, isChicken } from './products.ts'
 import type { Room } from './records.ts'
 import { allRooms } from './state.ts'
@@ -16,7 +16,7 @@ const SILENCE = 60_000
 export function stopRecording(world: World, room: Room): void {
   if (!room.recording) return
   const product = findProduct(world, room.product_id)
-  const recorded = product && isChicken(product) ? roundOf(world, room.recording.schedule)?.round : product
+  const recorded = product && isChicken(product) ? findRound(world, room.recording.schedule)?.round : product
   if (recorded) recorded.recording = { url: LIVE_FILM, time: world.now() }
   room.recording = undefined
 }

@@ -2,6 +2,9 @@ import { getMerProductApi, liveBeginApi, liveEndApi } from '../../src/api/consol
 import { getLiveDataList, type LiveItem, type LiveSchedule, playBack } from '../../src/api/live.ts'
 import { STATUS } from '../breaks/records.ts'
 import { orders } from '../breaks/state.ts'
+import { lastRecorded } from '../chicken/pages.ts'
+import { type ChickenBox, GROUP, type Group, type Round } from '../chicken/records.ts'
+import { isSoldOut } from '../chicken/state.ts'
 import { moment } from '../core/clock.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
@@ -9,7 +12,6 @@ import { merchantsRunBy } from '../core/merchants.ts'
 import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import { isChicken, merchantFields, type Product, products } from './products.ts'
-import type { ChickenBox, Group, Round } from './records.ts'
 import { isLive } from './state.ts'
 
 /** The live tab, the recordings, and the broadcaster's working list. */
@@ -17,10 +19,7 @@ import { isLive } from './state.ts'
 /** The latest one, with its run where there are rounds. */
 function recordingOf(product: Product) {
   if (!isChicken(product)) return product.recording && { ...product.recording, group: 0, round: 0 }
-  const runs = product.groups.flatMap((group) => group.rounds.map((round) => ({ group, round })))
-  const [last] = runs
-    .filter(({ round }) => round.recording)
-    .sort((a, b) => b.round.recording!.time - a.round.recording!.time)
+  const last = lastRecorded(product)
   return last && { ...last.round.recording!, group: last.group.number, round: last.round.number }
 }
 
@@ -28,8 +27,6 @@ const isWaiting = (product: Product) =>
   isChicken(product)
     ? product.groups.some(({ rounds }) => rounds.some(isSoldOut))
     : product.status === STATUS.awaitingOpening
-
-const isSoldOut = ({ status, left }: Round) => status === 2 && left === 0
 
 function liveItem(world: World, product: Product): LiveItem | undefined {
   const recording = recordingOf(product)
@@ -105,7 +102,7 @@ const finalRow = (box: ChickenBox, group: Group) => ({
   group_number: group.number,
   fleet_group_id: group.fleet_group_id,
   group_status: group.status,
-  join_time: moment(Math.max(...group.rounds.map(({ soldOut }) => soldOut))),
+  join_time: moment(Math.max(0, ...group.tickets.map(({ joined }) => joined))),
 })
 
 const mine = (world: World, user: User) => {
@@ -152,7 +149,7 @@ answer(liveEndApi, ({ world, user }, query) => {
   const rows = mine(world, user).flatMap((product): LiveSchedule[] => {
     if (!isChicken(product))
       return product.status === STATUS.awaitingReport || product.status === STATUS.published ? [breakRow(product)] : []
-    const ended = product.groups.filter(({ status }) => status === 5 || status === 6)
+    const ended = product.groups.filter(({ status }) => status === GROUP.opened || status === GROUP.waiting)
     return [
       ...rounds(product).flatMap(({ row }) => (row.display_status ? [row] : [])),
       ...ended.map((group) => finalRow(product, group)),

@@ -1,15 +1,13 @@
 import { analyzesPassphrase, generateBoardWord } from '../../src/api/breaks.ts'
-import { getChickenFleetGroupApi, kunhistory, kunhistorydetail } from '../../src/api/chicken.ts'
 import { myOpenCardSecret, openCardOtherSell } from '../../src/api/live.ts'
 import { STATUS } from '../breaks/records.ts'
 import { breakOf, breaks, orders } from '../breaks/state.ts'
 import { stockOf } from '../breaks/stock.ts'
 import { cardKey, keysOf, on, priceText } from '../breaks/views.ts'
+import { boxOf } from '../chicken/state.ts'
 import { configuration } from '../core/config.ts'
 import { answer, notMine, said } from '../core/endpoints.ts'
 import { followers, merchantOf } from '../core/merchants.ts'
-import { boxOf, groupOf, roundOf } from './chicken.ts'
-import type { Group } from './records.ts'
 
 /** What the panels over a live or a recording show. */
 
@@ -50,57 +48,6 @@ answer(openCardOtherSell, { guest: true }, ({ world, user }, id) => {
       return { ...roomProduct(other), product_id, product_type, secret_number: total, secret_buy_number: total - left }
     }),
   }
-})
-
-// Who drew which keys of a chicken box, and what they won
-
-const DRAWN_LIVE = 2
-const groupRecord = ({ fleet_group_id, number: group_number, status: group_status }: Group) => ({
-  fleet_group_id,
-  group_number,
-  group_status,
-  draw_type: DRAWN_LIVE,
-})
-
-answer(getChickenFleetGroupApi, { guest: true }, ({ world }, { product_id }) =>
-  (boxOf(world, product_id)?.groups ?? []).map(groupRecord),
-)
-
-answer(kunhistory, { guest: true }, ({ world }, id, { opt_type }) => {
-  if (Number(opt_type) === 2) {
-    const groups = boxOf(world, id)?.groups ?? []
-    return groups.filter(({ status }) => status === 5 || status === 6).map(groupRecord)
-  }
-  const group = groupOf(world, id)
-  return (group?.rounds ?? [])
-    .filter(({ status }) => status !== 1)
-    .map((round) => ({
-      group_schedule_id: round.group_schedule_id,
-      fleet_group_id: group!.fleet_group_id,
-      schedule_number: round.number,
-      schedule_status: round.status,
-      surplus_num: round.left,
-      schedule_is_cancel: 0,
-      chickenFleetGroup: groupRecord(group!),
-    }))
-})
-
-answer(kunhistorydetail, { guest: true }, ({ world }, id, { opt_type }) => {
-  if (Number(opt_type) === 2) {
-    return (groupOf(world, id)?.finals ?? []).map(({ nickname, avatar, teams, won }) => ({
-      user: { nickname, avatar },
-      is_chicken: on(won),
-      team_info: teams.map((chicken_team_name) => ({ chicken_team_name, is_prize: on(chicken_team_name === won) })),
-    }))
-  }
-  const round = roundOf(world, id)?.round
-  return (round?.draws ?? []).map(({ nickname, avatar, level, keys, won }) => ({
-    user: { nickname, avatar },
-    schedule_status: round!.status,
-    award_product_level: round!.status === 3 ? level : '',
-    ka_mi: keys,
-    prize_team_name: round!.status === 3 ? won : '',
-  }))
 })
 
 /** A text that leads whoever copies it to the box. */

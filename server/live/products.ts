@@ -1,10 +1,10 @@
 import type { Break } from '../breaks/records.ts'
 import { breaks, findBreak } from '../breaks/state.ts'
+import type { ChickenBox } from '../chicken/records.ts'
+import { boxOf, chickenBoxes } from '../chicken/state.ts'
 import { refuse } from '../core/endpoints.ts'
 import { merchantOf } from '../core/merchants.ts'
 import type { World } from '../core/world.ts'
-import { boxOf, chickenBoxes } from './chicken.ts'
-import type { ChickenBox } from './records.ts'
 
 /** Whatever can be opened live: card-key breaks, lucky boxes and chicken boxes. */
 export type Product = Break | ChickenBox

@@ -14,12 +14,12 @@ import {
 } from '../../src/api/live.ts'
 import { STATUS } from '../breaks/records.ts'
 import { stockOf } from '../breaks/stock.ts'
+import { findRound, leftIn, onSale } from '../chicken/state.ts'
 import { moment } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { staffed } from '../core/merchants.ts'
 import { slice, type World } from '../core/world.ts'
 import { LIVE_FILM } from '../files/film.ts'
-import { roundOf } from './chicken.ts'
 import { endLive, keepAlive, stopRecording } from './life.ts'
 import { isChicken, merchantFields, productOf } from './products.ts'
 import type { Room } from './records.ts'
@@ -90,17 +90,15 @@ function opened(world: World, id: unknown) {
     }
   }
   const schedule = roomFor(world, product.product_id)?.recording?.schedule
-  const current = schedule ? roundOf(world, schedule) : undefined
-  const group = current?.group ?? product.groups[0]!
-  const round = current?.round ?? group.rounds.find(({ status }) => status === 2) ?? group.rounds[0]!
+  const { group, round } = (schedule && findRound(world, schedule)) || onSale(product)
   return {
     product_name,
     product_image,
-    award_product_image: product.prize,
+    award_product_image: product.finals[0]!.image,
     group_number: group.number,
     schedule_number: round.number,
     pit_count: round.total,
-    pit_buy_count: round.total - round.left,
+    pit_buy_count: round.total - leftIn(round),
   }
 }
 answer(roomDetailInfo, ({ world }, id) => opened(world, id))
@@ -130,7 +128,8 @@ answer(liveHeartbeat, ({ world, user }, { room_id }) => {
 answer(startRecord, ({ world, user }, { room_id, schedule_id }) => {
   const room = ownRoom(world, user, room_id)
   const schedule = Number(schedule_id) || 0
-  if (schedule && roundOf(world, schedule)?.box.product_id !== room.product_id) throw refuse(400, '该期不属于本场直播')
+  if (schedule && findRound(world, schedule)?.box.product_id !== room.product_id)
+    throw refuse(400, '该期不属于本场直播')
   stopRecording(world, room)
   room.recording = { schedule, began: world.now() }
 })

@@ -33,7 +33,7 @@ interface Keeper {
   blessings: { pet: number; price: number; time: number }[]
 }
 
-const BOX = 3601
+const BOX = 3801
 const PRICE = 990
 const HOUR = 3_600_000
 const REWARD = '助威团全收集奖励'

@@ -36,13 +36,14 @@ const PLAYBACK = 'pages/live/room/live_playback'
 /** Card-key breaks and lucky boxes share one kind of live room. */
 const roomKind = (item: ProductLink) => (['9', '11'].includes(String(item.product_type)) ? 1 : 0)
 
-/** As a viewer. */
-export const openLiveRoom = (item: ProductLink, open: Open = openPage) =>
+/** As a viewer. `from` 1: a chicken box's page has opened it, and back leads there. */
+export const openLiveRoom = ({ from, ...item }: ProductLink & { from?: 1 }, open: Open = openPage) =>
   open(LIVE_ROOM, {
     pageType: roomKind(item),
     roomType: 1,
     productId: item.product_id,
     mer_id: item.mer_id,
+    from,
   })
 
 /** As the one who broadcasts. */
@@ -56,6 +57,7 @@ export const openBroadcast = (item: ProductLink & { schedule_id?: Id }) =>
 export interface LiveItem extends ProductLink {
   living?: number
   video_url?: string
+  fleet_group_id?: Id
   group_number?: number
   schedule_number?: number
 }
@@ -65,7 +67,12 @@ export const openPlayback = ({ from, ...item }: LiveItem & { from?: 1 }, open: O
   open(PLAYBACK, {
     ...(roomKind(item) === 1
       ? { pageType: 1, productId: item.product_id }
-      : { productId: item.product_id, schedule_number: item.schedule_number, group_number: item.group_number }),
+      : {
+          productId: item.product_id,
+          fleetGroupId: item.fleet_group_id,
+          schedule_number: item.schedule_number,
+          group_number: item.group_number,
+        }),
     video_url: item.video_url,
     from,
   })

@@ -1,3 +1,4 @@
+import type { Id } from '@/api/endpoint'
 import type { LiveSchedule } from '@/api/live'
 import { two } from '@/utils/time'
 import { isOn } from '@/utils/values'
@@ -46,7 +47,10 @@ function resultActions(row: LiveSchedule): { text: string; action: Action }[] {
   ]
 }
 
-/** What the pages for a result want to know of a round or a final draw. */
+/** What the page for a result wants to know of a round or a final draw. */
+export type RoundInfo = Pick<LiveSchedule, 'is_chicken_group' | 'group_schedule_id' | 'product_id'> & {
+  chickenFleetGroup: { group_number?: number; fleet_group_id?: Id }
+}
 export const roundInfo = (row: LiveSchedule): string => {
   const { is_chicken_group, chickenFleetGroup, group_schedule_id, product_id, fleet_group_id, group_number } = row
   return JSON.stringify(

@@ -14,7 +14,7 @@ export default {
   },
   'pages/users/live_open_card/carmi_fuhe_list': keyList,
   'pages/users/live_open_card/carmi_list': keyList,
-  'pages/users/live_open_card/live_result': { title: '录入直播结果' },
+  'pages/users/live_open_card/live_result': { title: '录入直播结果', view: () => import('./LiveResult.vue') },
   'pages/users/live_open_card/more_edit/carmi_fuhe_list': keyList,
   'pages/users/live_open_card/more_edit/carmi_list': keyList,
   'pages/users/live_open_card/open_live_list': {

@@ -1,9 +1,4 @@
 import { parseUrl } from '@/platform/address'
-import { two } from '@/utils/time'
-
-/** A round of a chicken box: group 3 and schedule 12 are "03组-12期". */
-export const runLabel = (group?: number | string, schedule?: number | string): string =>
-  `${two(Number(group) || 0)}组-${two(Number(schedule) || 0)}期`
 
 /** The server writes bubble colours with "#" or without; whatever else came must not get into a style. */
 export function bubbleColour(text: string | undefined): string {

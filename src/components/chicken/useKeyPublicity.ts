@@ -21,7 +21,6 @@ export function useKeyPublicity(productId: Id, givenGroup: Id) {
   const chips = shallowRef<Chip[]>([])
   const chosen = ref<Id>()
   const draws = shallowRef<ChickenDraw[]>([])
-  const opened = ref(new Set<number>())
   let group = givenGroup
   let run = 0
 
@@ -31,7 +30,6 @@ export function useKeyPublicity(productId: Id, givenGroup: Id) {
     const mine = ++run
     const id = isGiven(chip.schedule_is_cancel) ? chip.group_schedule_id : idOf(chip)
     chosen.value = id
-    opened.value = new Set()
     if (isGiven(chip.schedule_is_cancel) || id === undefined) {
       draws.value = []
       return
@@ -61,9 +59,5 @@ export function useKeyPublicity(productId: Id, givenGroup: Id) {
     }
   }
   void load()
-
-  function toggle(index: number) {
-    if (!opened.value.delete(index)) opened.value.add(index)
-  }
-  return { tab, chips, chosen, draws, opened, idOf, select, choose, toggle }
+  return { tab, chips, chosen, draws, idOf, select, choose }
 }

@@ -1,0 +1,21 @@
+import { newOrder, orderedBefore } from '../core/orders.ts'
+import { users } from '../core/users.ts'
+import type { DrawOrder } from '../draws/sales.ts'
+import { groups } from './state.ts'
+
+/** What people had paid for the draws that they had when the world began: one order for each. */
+orderedBefore((world) =>
+  groups(world).flatMap(({ box, group }) =>
+    group.rounds.flatMap(({ draws, group_schedule_id }) =>
+      draws
+        .filter(({ uid }) => uid)
+        .map(({ uid, time }) =>
+          newOrder<DrawOrder>('draw', world, users(world)[uid]!, {
+            ...{ product_id: box.product_id, product_type: 8, schedule_id: group_schedule_id, num: 1 },
+            ...{ goods: box.price, first: 0, reduction: 0, coupon: 0, pay: box.price },
+            ...{ state: 'paid', channel: 'balance', created: time, paid: time },
+          }),
+        ),
+    ),
+  ),
+)

@@ -1,0 +1,82 @@
+import { computed, ref, shallowRef } from 'vue'
+import { getconfig } from '@/api/app'
+import { type ChickenBox, type ChickenPurchase, getKunBuy, kunMachineDetail } from '@/api/chicken'
+import { getProductDetail, type ProductDetail } from '@/api/mall'
+import { useLater } from '@/composables/useLater'
+import { usePoll } from '@/composables/usePoll'
+import { toast } from '@/platform/dialogs'
+import { onShow, useLeave, usePage } from '@/platform/pages'
+import { previewOf } from '@/services/preview'
+import { failureText, isGiven, isOn } from '@/utils/values'
+
+const POLL = 5000
+
+/** A chicken box as its page shows it; others buy meanwhile. */
+export function useChickenBox() {
+  const { product_id: id = '' } = usePage().query
+  const box = shallowRef<Partial<ChickenBox>>(previewOf<ChickenBox>('product', id) ?? {})
+  const isLoaded = ref(false)
+  const hasFailed = ref(false)
+  const product = shallowRef<ProductDetail>()
+  const purchases = shallowRef<ChickenPurchase[]>([])
+  const tips = shallowRef<Partial<Record<string, string>>>({})
+  const later = useLater()
+  const leave = useLeave()
+
+  let newest = 0
+  /** A reply that a newer request has overtaken is dropped. */
+  async function loadBox(): Promise<void> {
+    const mine = ++newest
+    const reply = await kunMachineDetail(id).catch(() => undefined)
+    if (mine !== newest) return
+    hasFailed.value = !reply
+    if (!reply) return
+    box.value = reply.data
+    isLoaded.value = true
+  }
+
+  async function loadProduct() {
+    try {
+      product.value = (await getProductDetail(id)).data
+    } catch (error) {
+      if (failureText(error) !== '商品已下架') return
+      void toast('商品已下架')
+      later(1500, leave)
+    }
+  }
+
+  async function loadPurchases() {
+    purchases.value = (await getKunBuy(id)).data
+  }
+
+  const reload = () => Promise.all([loadBox(), loadProduct(), loadPurchases().catch(() => {})])
+  onShow(reload)
+  usePoll(() => Promise.all([loadPurchases(), loadBox()]), POLL)
+
+  getconfig().then(
+    ({ data }) => {
+      tips.value = data.mall_system_tip ?? {}
+    },
+    () => {}, // the page does without
+  )
+
+  return {
+    id,
+    box,
+    isLoaded,
+    hasFailed,
+    product,
+    purchases,
+    rules: computed(() => tips.value.CJSMTIP ?? ''),
+    notice: computed(() => tips.value[isGiven(box.value.is_official_mer) ? 'GFGMTIP' : 'KSGMTIP'] ?? ''),
+    /** So many can be bought at once. */
+    most: computed(() => {
+      const { surplus_num, is_limit, surplus_limit_count } = box.value
+      const left = Number(surplus_num) || 0
+      return isOn(is_limit) ? Math.min(left, Number(surplus_limit_count)) : left
+    }),
+    reload,
+    loadBox,
+    loadProduct,
+  }
+}
