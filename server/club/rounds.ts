@@ -2,18 +2,21 @@ import { type ArenaType, getBmgConfig, getCoachRecord, getJoinRecord } from '../
 import { moment, onTime } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
-import { earn, spend } from '../core/money.ts'
+import { balance, earn } from '../core/money.ts'
 import { PHONES, type User, userOfPhone, users } from '../core/users.ts'
 import { randomFrom, slice, type World } from '../core/world.ts'
-import { addPlayers, hasJoined, playersOf } from './index.ts'
+import { hasJoined } from './index.ts'
 
 /**
  * The manager game. In each round people hide in one of six rooms; at its end the evil coach looks into one, and whoever
  * is there loses what he has put in, while the others win a little.
  */
 export const ROOMS = 6
-export const STAKES = { player: { put: 1, win: 0.2 }, star: { put: 10, win: 2 } } as const
-const TITLE = '篮球经理'
+/** What is put in and what can be won, as the purses count. */
+export const STAKES = {
+  player: { currency: 'players', put: 100, win: 20, unit: 100 },
+  star: { currency: 'stars', put: 10, win: 2, unit: 1 },
+} as const
 const LENGTH = 60_000
 const FIRST = Date.UTC(2026, 0) / LENGTH
 
@@ -41,30 +44,22 @@ export const roundOf = (world: World) => Math.floor(world.now() / LENGTH) - FIRS
 const endOf = (round: number) => (round + 1 + FIRST) * LENGTH
 export const nextRound = (world: World) => endOf(roundOf(world))
 const coachRoom = (round: number) => 1 + Math.floor(randomFrom(`coach ${round}`)() * ROOMS)
-const isOpen = (world: World, arena: ArenaType) => Number(arenas(world)[`${arena}_switch`]) > 0
-
-function pay(world: World, user: User, arena: ArenaType, amount: number) {
-  if (arena === 'player') addPlayers(world, user.uid, amount)
-  else earn(world, user, 'stars', amount, TITLE)
-}
+export const openArenas = (world: World) =>
+  (['player', 'star'] as const).filter((arena) => Number(arenas(world)[`${arena}_switch`]) > 0)
 
 export function enterRoom(world: World, user: User, arena: ArenaType, room: number): void {
   if (!hasJoined(world, user.uid)) throw refuse(400, '请先加入球星俱乐部')
-  if (!Object.hasOwn(STAKES, arena) || !isOpen(world, arena)) throw refuse(400, '该场次暂未开放')
+  if (!openArenas(world).includes(arena)) throw refuse(400, '该场次暂未开放')
   if (!Number.isInteger(room) || room < 1 || room > ROOMS) throw refuse(400, '没有这个房间')
   if (entryOf(world, user, arena)) throw refuse(400, '本期已选择房间')
-  const { put } = STAKES[arena]
-  if (arena === 'star') spend(world, user, 'stars', put, TITLE)
-  else if (playersOf(world, user.uid) < put) throw refuse(400, '球员不足')
-  else addPlayers(world, user.uid, -put)
+  const { currency, put } = STAKES[arena]
+  if (balance(user, currency) < put) throw refuse(400, arena === 'star' ? '球星值不足' : '球员不足')
   entries(world).push({ uid: user.uid, arena, round: roundOf(world), room })
 }
 
 /** What the user does in the round that is on. */
 export const entryOf = (world: World, user: User, arena: ArenaType) =>
-  entries(world).find(
-    (entry) => entry.uid === user.uid && entry.arena === arena && entry.round === roundOf(world),
-  )
+  entries(world).find((entry) => entry.uid === user.uid && entry.arena === arena && entry.round === roundOf(world))
 
 export const lastOf = (world: World, user: User, arena: ArenaType) => ended(world, user, arena)[0]
 const ended = (world: World, { uid }: User, arena: ArenaType) =>
@@ -76,17 +71,19 @@ onTime((world) => {
   for (const entry of entries(world)) {
     if (entry.escaped !== undefined || entry.round >= roundOf(world)) continue
     entry.escaped = entry.room !== coachRoom(entry.round)
-    const { put, win } = STAKES[entry.arena]
-    if (entry.escaped) pay(world, users(world)[entry.uid]!, entry.arena, put + win)
+    const user = users(world)[entry.uid]!
+    const { currency, put, win } = STAKES[entry.arena]
+    earn(world, user, currency, entry.escaped ? win : -Math.min(put, balance(user, currency)), '篮球经理')
   }
 })
 
 answer(getBmgConfig, ({ world }) => arenas(world))
 
 answer(getJoinRecord, ({ world, user }, { type, ...query }) => {
+  const { put, win, unit } = STAKES[type]
   const rows = ended(world, user, type).map(({ escaped, round }) => ({
     result: Number(escaped),
-    player_value: escaped ? STAKES[type].win : STAKES[type].put,
+    player_value: (escaped ? win : put) / unit,
     open_time: moment(endOf(round)),
   }))
   return { list: paged(rows, query, 20), count: rows.length }

@@ -2,7 +2,12 @@ import type { Route } from '@/platform/pages'
 
 export default {
   // the collect-cards tab
-  'pages/collectCards/collect_cards_index': { bar: false, light: true, fixed: true },
+  'pages/collectCards/collect_cards_index': {
+    bar: false,
+    light: true,
+    fixed: true,
+    view: () => import('./CollectCards.vue'),
+  },
   // the basketball-manager web game
   'pages/star_club/basketball_manager/basketball_manager_index': { bar: false, light: true, fixed: true },
   'pages/star_club/basketball_manager/evil_coach_record': { title: '恶教练记录' },
