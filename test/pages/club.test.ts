@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
-import { scoresOf, split } from '@/pages/club/scores'
-import { useCountdowns } from '@/pages/club/useCountdowns'
+import { scoresOf, split } from '@/pages/club/home/scores'
+import { useCountdowns } from '@/pages/club/home/useCountdowns'
 
 afterEach(() => {
   vi.useRealTimers()

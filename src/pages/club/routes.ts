@@ -6,20 +6,23 @@ export default {
     bar: false,
     light: true,
     fixed: true,
-    view: () => import('./CollectCards.vue'),
+    view: () => import('./home/CollectCards.vue'),
   },
   // the basketball-manager web game
   'pages/star_club/basketball_manager/basketball_manager_index': {
     bar: false,
     light: true,
     fixed: true,
-    view: () => import('./ManagerGame.vue'),
+    view: () => import('./manager/ManagerGame.vue'),
   },
   'pages/star_club/basketball_manager/evil_coach_record': {
     title: '恶教练记录',
-    view: () => import('./CoachRooms.vue'),
+    view: () => import('./manager/CoachRooms.vue'),
   },
-  'pages/star_club/basketball_manager/my_record': { title: '我的参与记录', view: () => import('./MyRounds.vue') },
+  'pages/star_club/basketball_manager/my_record': {
+    title: '我的参与记录',
+    view: () => import('./manager/MyRounds.vue'),
+  },
   'pages/star_club/invite_newcomers/invite_code_bind': { title: '邀请码' },
   // invitation code, inviter and invitees
   'pages/star_club/invite_newcomers/invite_newcomers_index': { bar: false },
