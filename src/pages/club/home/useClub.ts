@@ -10,7 +10,7 @@ import {
 } from '@/api/club'
 import { useRecord } from '@/composables/useRecord'
 import { useSend } from '@/composables/useSend'
-import { toast, whileLoading } from '@/platform/dialogs'
+import { whileLoading } from '@/platform/dialogs'
 import { onShow } from '@/platform/pages'
 import { tabBadges } from '@/platform/tabBadges'
 import { pause } from '@/utils/time'
@@ -46,10 +46,12 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
     load: loadClub,
   } = useRecord(async () => numbers((await getStarClubHomeInfo()).data.data))
   const rules = shallowRef<Partial<Numbers<PlayMethod>>>({})
-  const loadRules = async () => {
-    rules.value = numbers((await getPlayMethod()).data.data)
+  /** Without them the club works as well. */
+  async function loadRules() {
+    const reply = await getPlayMethod().catch(() => undefined)
+    if (reply) rules.value = numbers(reply.data.data)
   }
-  const load = () => Promise.all([loadClub(), loadRules().catch(() => {})])
+  const load = () => Promise.all([loadClub(), loadRules()])
   onShow(load)
 
   const { countdown, turn } = useCountdowns(isSeen)
@@ -66,17 +68,22 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
   watch(rules, ({ manager_time = 0 }) => round.start(manager_time))
 
   const gain = ref<Gain>()
+  const tellsGain = ref(false)
+  function tell(won: Gain) {
+    gain.value = won
+    tellsGain.value = true
+  }
   const masked = { mask: '加载中' }
   const { run: join } = useSend(async () => {
     await startGame()
-    gain.value = { kind: 'players', value: 1, extra: 0, goesOn: false }
+    tell({ kind: 'players', value: 1, extra: 0, goesOn: false })
     await loadClub()
   }, masked)
 
-  const { run: train } = useSend(async () => {
-    if (!club.value?.player_num) return void toast('你已失去所有球员，可通过任务重新获得')
-    await startTrain().finally(loadClub)
-  }, masked)
+  const { run: train } = useSend(() => startTrain().finally(loadClub), {
+    ...masked,
+    problem: () => (club.value?.player_num ? undefined : '你已失去所有球员，可通过任务重新获得'),
+  })
 
   const { run: collect, busy: collects } = useSend(async () => {
     const { data } = await whileLoading(stopTrain)
@@ -84,9 +91,25 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
     showScores(result)
     await pause(SCORES_SHOWN)
     const { train_point: value, train_critical_point: extra, continue_train } = result
-    gain.value = { kind: 'stars', value, extra, goesOn: continue_train === 1 }
+    tell({ kind: 'stars', value, extra, goesOn: continue_train === 1 })
   })
 
-  return { club, rules, problem, load, joined, training, offer, round, turn, gain, join, train, collect, collects }
+  return {
+    club,
+    rules,
+    problem,
+    load,
+    joined,
+    training,
+    offer,
+    round,
+    turn,
+    gain,
+    tellsGain,
+    join,
+    train,
+    collect,
+    collects,
+  }
 }
 type TrainGain = Awaited<ReturnType<typeof stopTrain>>['data']['data']
