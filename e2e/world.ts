@@ -52,7 +52,7 @@ export async function loggedIn(page: Page, phone = '13800000000'): Promise<Login
   const login = await ask<Login>(page, '/control/login', { phone })
   await page.addInitScript(
     ([token, uid]) => {
-      if (localStorage.getItem('seeded')) return
+      if (parent !== window || localStorage.getItem('seeded')) return // some frames have no storage
       localStorage.setItem('seeded', '1')
       localStorage.setItem('cache:LOGIN_STATUS_TOKEN', JSON.stringify({ value: token }))
       localStorage.setItem('cache:UID', JSON.stringify({ value: uid }))

@@ -1,16 +1,22 @@
-import { getStarClubHomeInfo, type StarClubHomeInfo, startGameRequest } from '../../src/api/club.ts'
+import { startGameRequest } from '../../src/api/club.ts'
 import { answer, refuse } from '../core/endpoints.ts'
-import { slice } from '../core/world.ts'
+import { earn } from '../core/money.ts'
+import { PHONES, userOfPhone } from '../core/users.ts'
+import { slice, type World } from '../core/world.ts'
 
-/** Who has joined the star club; its games come with their screens. */
-const members = slice('members', (): Record<number, true> => ({}))
+const WELCOME = 100
 
-answer(getStarClubHomeInfo, { guest: true }, ({ world, user }) => {
-  const start_status = Number(Boolean(user && members(world)[user.uid]))
-  return { data: { start_status, player_num: 0, train_status: 0 } as StarClubHomeInfo }
-})
+/** Who has joined the star club. */
+const members = slice(
+  'members',
+  (world): Record<number, true> => ({
+    [userOfPhone(world, PHONES.secondBuyer)!.uid]: true,
+  }),
+)
+export const hasJoined = (world: World, uid: number) => uid in members(world)
 
 answer(startGameRequest, ({ world, user }) => {
-  if (members(world)[user.uid]) throw refuse(400, '游戏已经开始')
+  if (hasJoined(world, user.uid)) throw refuse(400, '游戏已经开始')
   members(world)[user.uid] = true
+  earn(world, user, 'players', WELCOME, '加入球星俱乐部')
 })

@@ -27,6 +27,7 @@ export interface User {
     spread?: number
     pieces?: number
     stars?: number
+    players?: number
   }
 }
 
@@ -53,12 +54,17 @@ export const users = slice('users', (world): Record<number, User> => {
     real_name: '林*',
     real_name_status: 1,
     wechat_id: 'xiaoman_cards',
-    own: { password: locked(PASSWORD), pieces: 32 },
+    own: { password: locked(PASSWORD), pieces: 32, stars: 1260 },
   } as const
   const collector = { now_money: '860.00', total_point: 1500, real_name_status: 1 } as const
   const people: Record<keyof typeof PHONES, Partial<User>> = {
     buyer,
-    secondBuyer: { nickname: '阿树收卡', now_money: '520.00', total_point: 300 },
+    secondBuyer: {
+      nickname: '阿树收卡',
+      now_money: '520.00',
+      total_point: 300,
+      own: { players: 620, stars: 340 },
+    },
     thirdBuyer: { nickname: '橘子汽水', wechat_id: 'juzi_qishui', ...collector },
     fourthBuyer: { nickname: '三分雨', wechat_id: 'sanfenyu_33', ...collector },
     merchant: { nickname: '极昼店长', real_name_status: 1 },

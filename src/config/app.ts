@@ -10,14 +10,15 @@ const own = typeof location === 'undefined' ? '' : location.origin
 const debugServer = Boolean(
   callPlugin<{ is_debug_server?: unknown }>(ownPlugin('BasicFunctionModule'), 'getServerConfig')?.is_debug_server,
 )
-const choose = (production?: string, test?: string) => (debugServer ? test : production) || own
+const choose = (production?: string, test?: string, usual = own) => (debugServer ? test : production) || usual
 
 export const ISDEBUG = debugServer ? 1 : 0
 export const HTTP_REQUEST_URL = choose(env.VITE_SERVER, env.VITE_TEST_SERVER)
 /** Where live video and group chat find their sockets. */
 export const SOCKET_URL = HTTP_REQUEST_URL.replace(/^http/, 'ws')
 export const LEGACY_URL = env.VITE_LEGACY_SERVER || own
-export const GAME_URL = choose(env.VITE_GAME, env.VITE_TEST_GAME)
+/** Ends in "/". */
+export const GAME_URL = choose(env.VITE_GAME, env.VITE_TEST_GAME, `${own}/outside/games/`)
 export const TXSDKAPPID = choose(env.VITE_LIVE_APP, env.VITE_TEST_LIVE_APP)
 export const MINI_PROGRAM_TYPE = debugServer ? 2 : 0
 /** Links to the operator's share site carry the app's links behind "/?url=". */

@@ -1,0 +1,47 @@
+import { expect, loggedIn, test, top } from './world'
+
+test('a person joins the star club, trains a player, and hides from the evil coach', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/collectCards/collect_cards_index')
+  const club = top(page)
+  const dialog = page.getByRole('dialog')
+  const stars = async () => Number(await club.locator('.stars b').textContent())
+  const forward = (ahead: number) => page.request.post('/control/clock', { data: { ahead } })
+
+  await club.getByRole('button', { name: '立即开启' }).click()
+  await expect(dialog.getByText('x1.00')).toBeVisible()
+  await dialog.getByRole('button', { name: '收下' }).click()
+  const before = await stars()
+
+  await test.step('train and collect', async () => {
+    await club.getByRole('button', { name: '开始训练' }).click()
+    await expect(page.frameLocator('.game-frame').getByText('拆卡的小满的球队')).toBeVisible()
+    await expect(page.frameLocator('.game-frame').locator('.moving .player')).toHaveCount(1)
+    await forward(60)
+    await club.locator('.tab-bar').getByRole('button', { name: '我的' }).click()
+    await expect(page.locator('iframe')).toHaveCount(0) // no game runs unseen
+    await top(page).locator('.tab-bar').getByRole('button', { name: '集卡' }).click()
+    await club.getByRole('button', { name: '领取球星值' }).click()
+    await expect(dialog.getByRole('heading', { name: '获得球星值' })).toBeVisible()
+    await page.goBack() // not to train again
+    await expect(dialog).toHaveCount(0)
+    await expect.poll(stars).toBeGreaterThan(before)
+  })
+
+  await test.step('play a round, and find it in the records', async () => {
+    await club.getByRole('button', { name: '篮球经理' }).click()
+    const game = top(page).frameLocator('.game-frame')
+    await game.getByRole('button', { name: '茶水间' }).click()
+    await expect(game.getByText('已躲进茶水间')).toBeVisible()
+    await forward(120)
+    await game.getByRole('button', { name: '我的记录' }).click()
+    await expect(top(page).getByRole('heading', { name: '我的参与记录' })).toBeVisible()
+    await expect(top(page).locator('li')).toHaveText(/成功躲避\s*\+0\.2球员|被开除\s*1球员/)
+    await page.goBack()
+    await game.getByRole('button', { name: '恶教练记录' }).click()
+    await expect(top(page).getByText('近10期恶教练房间记录')).toBeVisible()
+    await page.goBack()
+    await game.getByRole('button', { name: '返回' }).click()
+    await expect(club.getByRole('heading', { name: '球星俱乐部玩法' })).toBeVisible()
+  })
+})
