@@ -10,7 +10,7 @@ import {
 } from '../../src/api/coupons.ts'
 import { listBreaks } from '../breaks/home.ts'
 import { findBreak } from '../breaks/state.ts'
-import { type Coupon, claim, coupons, fitsProduct, held, isUsable, offerRecord } from '../core/coupons.ts'
+import { type Coupon, claim, coupons, fitsProduct, freeCoupons, held, isUsable, offerRecord } from '../core/coupons.ts'
 import { answer, refuse, said } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
 import { OFFICIAL_SHOP } from '../core/merchants.ts'
@@ -20,13 +20,13 @@ import { heldRecord } from './records.ts'
 
 answer(getCouponProductList, { guest: true }, ({ world, user }, { product_id }) => {
   const product = findBreak(world, product_id)
-  const fitting = product ? Object.values(coupons(world)).filter((coupon) => fitsProduct(coupon, product)) : []
+  const fitting = product ? freeCoupons(world).filter((coupon) => fitsProduct(coupon, product)) : []
   return { list: fitting.map((coupon) => offerRecord(world, coupon, user?.uid ?? 0)) }
 })
 
 answer(getOtherCouponList, { guest: true }, ({ world, user }, query) => {
   const product = findBreak(world, query.product_id)
-  const others = Object.values(coupons(world)).filter(
+  const others = freeCoupons(world).filter(
     (coupon) =>
       coupon.mer_id === Number(query.mer_id) && coupon.type !== 3 && !(product && fitsProduct(coupon, product)),
   )
@@ -41,7 +41,7 @@ answer(couponCenterList, { guest: true }, ({ world, user }, query) => {
     coupon.ends > world.now() &&
     (!query.mer_id || coupon.mer_id === Number(query.mer_id)) &&
     (!Number(query.type) || Number(query.type) === (coupon.mer_id === OFFICIAL_SHOP ? PLATFORM : SHOPS))
-  const offered = Object.values(coupons(world)).filter(isShown)
+  const offered = freeCoupons(world).filter(isShown)
   const rows = paged(offered, query).map((coupon) => ({
     ...offerRecord(world, coupon, user?.uid ?? 0),
     mer_id: coupon.mer_id,

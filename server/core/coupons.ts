@@ -37,6 +37,8 @@ export interface Coupon {
   perBuyer: number
   /** The users that the world begins with hold it. */
   isGift?: true
+  /** Its price in star value: the star club sells it, and nobody gives it away. */
+  stars?: number
 }
 
 /** A coupon in somebody's hands. */
@@ -97,6 +99,9 @@ export const coupons = slice(
         }),
     ),
 )
+
+/** Those that a buyer can claim for nothing. */
+export const freeCoupons = (world: World) => Object.values(coupons(world)).filter(({ stars }) => !stars)
 
 /** The users that the world begins with hold the coupons that fit anywhere, and what an area gives them. */
 export const holdings = slice('coupon_holdings', (world): Record<number, Holding> => {
@@ -229,7 +234,7 @@ export function offerRecord(world: World, coupon: Coupon, uid: number) {
 }
 
 export function claim(world: World, code: string, uid: number): Holding {
-  const coupon = Object.values(coupons(world)).find((one) => one.code === code)
+  const coupon = freeCoupons(world).find((one) => one.code === code)
   if (!coupon) throw refuse(400, '兑换码无效')
   if (coupon.isOff || coupon.ends <= world.now()) throw refuse(400, '优惠券已过期')
   const own = held(world, uid).filter(({ coupon_id }) => coupon_id === coupon.coupon_id)

@@ -12,8 +12,8 @@ export const cents = (amount: unknown): number => Math.round(Number(amount || 0)
 export const yuan = (amount: number): string => (amount / 100).toFixed(2)
 export const sum = (numbers: number[]): number => numbers.reduce((total, number) => total + number, 0)
 
-/** Money in cents; points, pieces (gold) and stars are whole. */
-export type Currency = 'money' | 'points' | 'pieces' | 'stars'
+/** Money in cents, the star club's players in hundredths; points, pieces (gold) and stars are whole. */
+export type Currency = 'money' | 'points' | 'pieces' | 'stars' | 'players'
 
 export interface Movement {
   id: number
@@ -40,7 +40,13 @@ export function earn(world: World, user: User, currency: Currency, amount: numbe
   ledger(world).push({ id: world.id('movement'), uid: user.uid, currency, amount, title, time: world.now() })
 }
 
-const SHORT: Record<Currency, string> = { money: '余额不足', points: '积分不足', pieces: '金币不足', stars: '星值不足' }
+const SHORT: Record<Currency, string> = {
+  money: '余额不足',
+  points: '积分不足',
+  pieces: '金币不足',
+  stars: '您当前剩余的球星值不足',
+  players: '球员不足',
+}
 
 export function spend(world: World, user: User, currency: Currency, amount: number, title: string): void {
   if (!Number.isInteger(amount) || amount < 0) throw refuse(400, '数量有误')

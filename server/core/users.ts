@@ -27,6 +27,7 @@ export interface User {
     spread?: number
     pieces?: number
     stars?: number
+    players?: number
   }
 }
 
@@ -53,7 +54,7 @@ export const users = slice('users', (world): Record<number, User> => {
     real_name: '林*',
     real_name_status: 1,
     wechat_id: 'xiaoman_cards',
-    own: { password: locked(PASSWORD), pieces: 32 },
+    own: { password: locked(PASSWORD), pieces: 32, stars: 1260 },
   } as const
   const people: Record<keyof typeof PHONES, Partial<User>> = {
     buyer,
