@@ -28,7 +28,7 @@ interface Share {
   time: number
 }
 
-/** For whoever binds an inviter. */
+/** For whoever binds an inviter, in hundredths of a player. */
 export const BIND_AWARD = 100
 const [FIRST_TRAINING, LATER_TRAINING] = [100, 5]
 /** In per cent. */
@@ -68,8 +68,8 @@ export const shares = slice('clubShares', (world): Share[] => {
   })
 })
 
-const bondOf = (world: World, uid: number) => bonds(world).find((bond) => bond.uid === uid)
-const invited = (world: World, uid = NOBODY) =>
+export const bondOf = (world: World, uid: number) => bonds(world).find((bond) => bond.uid === uid)
+export const invited = (world: World, uid = NOBODY) =>
   bonds(world)
     .filter(({ inviter }) => uid !== NOBODY && inviter === uid)
     .reverse()

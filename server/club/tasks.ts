@@ -61,6 +61,9 @@ function statusOf(world: World, uid: number, task: Task): 0 | 1 | 2 {
   return paidIn(world, uid, from, until) >= task.amount ? 1 : 0
 }
 
+/** Whether players wait to be claimed for what the user has spent. */
+export const hasReward = (world: World, uid: number) => TASKS.some((task) => statusOf(world, uid, task) === 1)
+
 answer(getConsumePlayerTaskList, { guest: true }, ({ world, user }, { task_type }) => {
   const { from, until } = periodOf(world, task_type)
   const uid = user?.uid ?? 0
