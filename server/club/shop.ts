@@ -79,7 +79,7 @@ answer(starCouponList, ({ world, user }, { type, sort, ...query }) => {
       coupon_config_id: coupon.coupon_id,
       star_value: coupon.stars,
       up_status: isOpen(world, coupon) ? 2 : 1,
-      up_time: opening(world, coupon) || `有效期至 ${day(coupon.ends)}`,
+      up_time: opening(world, coupon) || `${day(coupon.ends).slice(5)} 前有效`,
       mer_id: coupon.mer_id,
       status: 1,
     })),
