@@ -48,7 +48,9 @@ test('star value buys a coupon that lowers a price, and goods that lie in the wa
   await top(page).getByRole('button', { name: '球星值兑换' }).click()
   await page.getByRole('button', { name: '前往查看' }).click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/users/warehouse/warehouse')
-  await expect(top(page).getByText('磁吸卡砖 35PT 球星值专享版')).toBeVisible()
+  await top(page).getByRole('searchbox').fill('球星值')
+  await top(page).getByRole('button', { name: '搜索' }).click()
+  await expect(top(page).getByRole('heading', { name: '磁吸卡砖 35PT 球星值专享版' })).toBeVisible()
   await page.goBack()
   await expect(top(page).locator('.goods-actions')).toContainText('我的球星值960')
 })
@@ -63,7 +65,9 @@ test('a friend binds an invite code, and stands in the list of whoever gave it',
   try {
     await loggedIn(page)
     await page.goto(`${CLUB}/invite_newcomers/invite_newcomers_index`)
-    const code = (await top(page).locator('.invite-code b').textContent())!
+    const own = top(page).locator('.invite-code b')
+    await expect(own).toHaveText(/\d/)
+    const code = (await own.textContent())!
     await guest.goto(`${CLUB}/invite_newcomers/invite_code_bind`)
     for (const [typed, answer] of [
       ['12345678', '邀请码不存在'],
