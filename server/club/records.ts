@@ -5,9 +5,10 @@ import { paged } from '../core/lists.ts'
 import { ledger } from '../core/money.ts'
 import { PHONES, userOfPhone } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
-import { FROM_FRIENDS, faceOf, RATIOS, shares } from './invitations.ts'
+import { faceOf, RATIOS, shares } from './invitations.ts'
 
-/** Where a user's star value came from: all that friends didn't bring is his own training. */
+/** Where a user's star value came from: his own training, and that of friends. */
+export const TRAINING = '球员训练'
 
 const DAY = 86_400_000
 
@@ -19,8 +20,7 @@ const trained = slice('clubTrained', (world) => {
 })
 
 function trainings(world: World) {
-  const isGain = (amount: number, title: string) => amount > 0 && title !== FROM_FRIENDS
-  const since = ledger(world).filter(({ currency, amount, title }) => currency === 'stars' && isGain(amount, title))
+  const since = ledger(world).filter(({ currency, title }) => currency === 'stars' && title === TRAINING)
   return [...trained(world), ...since]
 }
 
