@@ -17,10 +17,13 @@ export function useStarExchange(detail: GoodsDetail) {
 
   const { run: exchange } = useSend(
     async () => {
-      await starBuyStoreItem({ product_id: id, num: sku.count })
-      report('sale_to_virtual', { mark: '兑换' })
-      isDone.value = true
-      void load()
+      try {
+        await starBuyStoreItem({ product_id: id, num: sku.count })
+        report('sale_to_virtual', { mark: '兑换' })
+        isDone.value = true
+      } finally {
+        void load() // also when only the reply was lost: the purse tells
+      }
     },
     {
       mask: '兑换中',
