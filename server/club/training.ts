@@ -8,10 +8,9 @@ import { slice, type World } from '../core/world.ts'
 import { hasJoined } from './index.ts'
 import { BIND_AWARD, bondOf, FROM_FRIENDS, invited, shareGain } from './invitations.ts'
 import { placeOf } from './ranks.ts'
+import { TRAINING } from './records.ts'
 import { nextRound } from './rounds.ts'
 import { hasReward } from './tasks.ts'
-
-const TRAINING = '球员训练'
 
 /** How a training goes; `/control/set` changes it. */
 export const trainingRules = slice('trainingRules', () => ({ seconds: 60, perDay: 2, perPlayer: 10 }))

@@ -39,6 +39,8 @@ export interface Coupon {
   isGift?: true
   /** Given for something that was done: nobody can claim it. */
   isReward?: true
+  /** Its price in star value: the star club sells it, and nobody gives it away. */
+  stars?: number
 }
 
 /** A coupon in somebody's hands. */
@@ -126,7 +128,8 @@ export function give(world: World, coupon_id: number, uid: number): Holding {
 export const held = (world: World, uid: number) => Object.values(holdings(world)).filter((one) => one.uid === uid)
 
 /** All that anybody can claim. */
-export const claimable = (world: World) => Object.values(coupons(world)).filter(({ isReward }) => !isReward)
+export const claimable = (world: World) =>
+  Object.values(coupons(world)).filter(({ isReward, stars }) => !isReward && !stars)
 
 export const couponOf = (world: World, { coupon_id }: Pick<Holding, 'coupon_id'>): Coupon => coupons(world)[coupon_id]!
 

@@ -3,7 +3,7 @@ import type { Address } from './addresses.ts'
 import { moment, onTime } from './clock.ts'
 import { bindCoupons } from './coupons.ts'
 import { notMine, Refusal, refuse } from './endpoints.ts'
-import { balance, earn, spend } from './money.ts'
+import { balance, earn, spend, sum } from './money.ts'
 import { type User, users } from './users.ts'
 import { slice, type World } from './world.ts'
 
@@ -118,6 +118,15 @@ export const ordersOf = <O extends Order>(kind: string) => ({
     return order as O
   },
 })
+
+/** What somebody has paid in money between two moments, without what came back. */
+export const paidIn = (world: World, uid: number, from: number, until: number): number =>
+  sum(
+    every(world)
+      .filter((order) => order.uid === uid && order.state === 'paid' && order.payType === 1)
+      .filter(({ paid }) => paid >= from && paid < until)
+      .map(({ pay, returned = 0 }) => pay - returned),
+  )
 
 export const orderOfCart = (world: World, cart_id: number) => every(world).find(({ carts }) => carts.includes(cart_id))
 

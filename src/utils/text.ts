@@ -12,11 +12,10 @@ export function generateRandomString(length: number): string {
   return text
 }
 
-/** A buyer's name for the public: first character, asterisk, last character. */
-export function substrCut(name: string, stars = '*'): string {
+/** A name for the public: first character, asterisk, last character. */
+export function maskedName(name = '', stars = '*'): string {
   const letters = [...name]
-  if (name === '匿名购买' || !letters.length) return name
-  return letters[0] + stars + (letters.length > 2 ? letters.at(-1) : '')
+  return letters.length ? letters[0] + stars + (letters.length > 2 ? letters.at(-1) : '') : ''
 }
 
 /** The same in the logs of draws, where names of two letters are shown as they are. */
@@ -24,6 +23,10 @@ export function drawerName(name: string): string {
   const letters = [...name]
   return letters.length > 2 ? `${letters[0]}***${letters.at(-1)}` : name
 }
+
+/** A buyer's, who may have hidden it already. */
+export const substrCut = (name: string, stars?: string): string =>
+  name === '匿名购买' ? name : maskedName(name, stars)
 
 /** A long text's beginning. */
 export const cut = (text: string, most: number): string => (text.length > most ? `${text.slice(0, most)}...` : text)

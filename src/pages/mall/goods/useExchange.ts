@@ -1,20 +1,20 @@
 import { computed } from 'vue'
 import { buyStoreItem, postCartAdd } from '@/api/checkout'
-import { arrivalNoticeApi } from '@/api/mall'
 import { exchangePiece } from '@/api/warehouse'
+import { useArrivalNotice } from '@/components/goods/useArrivalNotice'
 import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
 import { useSend } from '@/composables/useSend'
-import { toast } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
-import { globalData } from '@/store/global'
 import { times } from '@/utils/money'
 import { isGiven, isOn } from '@/utils/values'
 
 const DONE = 'pages/manghe/mangheDetail/pointPayStatus'
 
 /** The one thing that can be done with these goods now: exchange them, take them out of the warehouse, or wait for them. */
-export function useExchange({ id, query, item, sku, user, load, loadUser, report }: GoodsDetail) {
+export function useExchange(detail: GoodsDetail) {
+  const { id, query, item, sku, user, load, loadUser, report } = detail
+  const notice = useArrivalNotice(detail)
   const { payType = '', product_key = 'no', source } = query
   const isPickup = payType === 'storeItem'
   const points = computed(() => Number(user.value.total_point) || 0)
@@ -72,19 +72,13 @@ export function useExchange({ id, query, item, sku, user, load, loadUser, report
       },
     },
   )
-  const { run: askNotice } = useSend(async () => {
-    const { message } = await arrivalNoticeApi({ unique: sku.unique, product_id: id })
-    void toast(message)
-  })
 
   /** The first tap shows the sheet, the second acts. */
   const afterSheet = (act: () => unknown) => () => requireLogin() && sku.mayAct() && act()
 
   const action = computed((): { title: string; amount?: number; act?: () => unknown } | undefined => {
     if (isPickup) return { title: '立即提货', act: afterSheet(pickUp) }
-    if (!sku.stock) {
-      return isOn(globalData.arrival_notice) ? { title: '到货通知', act: askNotice } : { title: '商品已售罄' }
-    }
+    if (!sku.stock) return notice.value ?? { title: '商品已售罄' }
     if (isForPieces.value) return { title: '个碎片兑换', amount: cost.value, act: afterSheet(payPieces) }
     if (isOn(item.value?.is_point_buy)) return { title: '积分兑换', amount: cost.value, act: afterSheet(payPoints) }
     return undefined

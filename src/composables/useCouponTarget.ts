@@ -1,0 +1,55 @@
+import { ref } from 'vue'
+import type { Id } from '@/api/endpoint'
+import { emitEvent } from '@/platform/events'
+import { openPage, switchTab } from '@/platform/pages'
+import { openProduct, type ProductLink } from '@/services/openers'
+import { converHomeBarIndex, familiesOf } from '@/utils/coupons'
+import { useChoice } from './useChoice'
+
+/** What a coupon is good for. */
+export interface CouponTarget {
+  /** 0 kinds of products, 1 listed products, 2 one shop, 3 everything. */
+  type: Id
+  /** The codes of the kinds. */
+  range: string[]
+  products: ProductLink[]
+  coupon_id: Id
+  mer_id?: Id
+}
+
+const CARD_KEYS = 1 // the home tab's category
+
+function openHome(category: number) {
+  emitEvent('sonPageData', { current_index: category })
+  return switchTab('pages/home/home')
+}
+
+/**
+ * Leads from a coupon to what it can pay for, or lets the user choose there:
+ *
+ *     <SelectSheet v-bind="sheet" />
+ *     <CouponProducts :open="listed !== undefined" :coupon-id="listed ?? 0" @update:open="listed = undefined" />
+ */
+export function useCouponTarget() {
+  const { sheet, ask } = useChoice()
+  /** The coupon whose products are to choose from. */
+  const listed = ref<Id>()
+
+  async function openFamily(range: string[]) {
+    const families = familiesOf(range)
+    const isOne = range.length === 1 && range[0] !== '6'
+    if (isOne || !families.length) return openHome(converHomeBarIndex(range[0]!))
+    const value = await ask('支持商品分类', families)
+    if (value) await openHome(converHomeBarIndex(value))
+  }
+
+  async function lead({ type, range, products, coupon_id, mer_id }: CouponTarget): Promise<void> {
+    const kind = Number(type)
+    if (kind === 0 && range.length) void openFamily(range)
+    else if (kind === 2) await openPage('pages/tear_down_card/tear_down_card_shop', { mer_id })
+    else if (kind === 3) await openHome(CARD_KEYS)
+    else if (kind === 1 && products.length === 1) await openProduct(products[0]!)
+    else if (kind === 1 && products.length) listed.value = coupon_id
+  }
+  return { sheet, listed, lead }
+}
