@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import { type OrderRecord, orderTake } from '@/api/orders'
 import { useSend } from '@/composables/useSend'
 import { modal, toast } from '@/platform/dialogs'
+import { tellFailure } from '@/services/notices'
 import { globalData } from '@/store/global'
 import { sameId } from '@/utils/values'
 
@@ -18,8 +19,12 @@ export function useReceipt(taken: () => unknown) {
   const { run: confirm } = useSend(
     async () => {
       asks.value = false
-      await orderTake(order.value!.order_id)
-      await toast('操作成功', { icon: 'success' })
+      try {
+        await orderTake(order.value!.order_id)
+        await toast('操作成功', { icon: 'success' })
+      } catch (error) {
+        tellFailure(error) // perhaps only the reply was lost, so what the server knows is shown all the same
+      }
       await taken()
     },
     { mask: true },
