@@ -38,7 +38,6 @@ export function useOrderDetail() {
   const leave = useLeave()
   const { run: remove } = useSend(
     async (done?: string) => {
-      if (!done && !(await modal({ title: '提示', content: '确认取消该订单?' }))) return
       const { message } = await orderDel(order_id).catch((error) => {
         void load() // it is gone perhaps, and only the reply was lost
         throw error
@@ -49,8 +48,9 @@ export function useOrderDetail() {
     },
     { mask: true },
   )
+  const cancel = async () => (await modal({ title: '提示', content: '确认取消该订单?' })) && remove()
 
-  return { order_id, order, problem, load, isReturned, code, receipt, remove, ...useRest(() => order.value) }
+  return { order_id, order, problem, load, isReturned, code, receipt, remove, cancel, ...useRest(() => order.value) }
 }
 
 /** The final payment of a presale. */
@@ -68,14 +68,19 @@ function useRest(order: () => OrderRecord | undefined) {
       number: balance.value,
     },
   ])
-  const checkout = useCheckout(
-    mallOrder(() => {
-      const goods = order()?.orderProduct[0]
-      const { product_type, store_name, product_id } = goods?.cart_info.product ?? {}
-      const facts = { product_type, product_name: store_name, product_id, product_num: goods?.product_num }
-      return { order_id: order()!.order_id, ...facts }
-    }, true),
-  )
+  const settings = mallOrder(() => {
+    const goods = order()?.orderProduct[0]
+    const { product_type, store_name, product_id } = goods?.cart_info.product ?? {}
+    const facts = { product_type, product_name: store_name, product_id, product_num: goods?.product_num }
+    return { order_id: order()!.order_id, ...facts }
+  }, true)
+  const checkout = useCheckout({
+    ...settings,
+    paid(...paid) {
+      refreshWindow.reload()
+      return settings.paid(...paid)
+    },
+  })
   function pay() {
     getUserInfo().then(
       ({ data }) => {
