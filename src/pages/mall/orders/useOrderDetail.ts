@@ -68,20 +68,16 @@ function useRest(order: () => OrderRecord | undefined) {
       number: balance.value,
     },
   ])
-  const settings = mallOrder(() => {
-    const goods = order()?.orderProduct[0]
-    const { product_type, store_name, product_id } = goods?.cart_info.product ?? {}
-    const facts = { product_type, product_name: store_name, product_id, product_num: goods?.product_num }
-    return { order_id: order()!.order_id, ...facts }
-  }, true)
-  const checkout = useCheckout({
-    ...settings,
-    paid(...paid) {
-      refreshWindow.reload()
-      return settings.paid(...paid)
-    },
-  })
+  const checkout = useCheckout(
+    mallOrder(() => {
+      const goods = order()?.orderProduct[0]
+      const { product_type, store_name, product_id } = goods?.cart_info.product ?? {}
+      const facts = { product_type, product_name: store_name, product_id, product_num: goods?.product_num }
+      return { order_id: order()!.order_id, ...facts }
+    }, true),
+  )
   function pay() {
+    refreshWindow.reload() // whatever becomes of it
     getUserInfo().then(
       ({ data }) => {
         balance.value = data.now_money
