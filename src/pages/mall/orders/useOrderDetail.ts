@@ -30,10 +30,7 @@ export function useOrderDetail() {
     )
   })
 
-  const receipt = useReceipt(() => {
-    refreshWindow.reload()
-    return load()
-  })
+  const receipt = useReceipt(load)
 
   const leave = useLeave()
   const { run: remove } = useSend(
