@@ -47,3 +47,31 @@ test('an order is cheapened, paid, shipped, followed and received', async ({ pag
   })
   await shop.close()
 })
+
+test('an order over is cleared away, and a lost reply leaves the truth on the screen', async ({ page, complaints }) => {
+  await loggedIn(page)
+  await page.goto('/pages/users/order_list/index?status=-1')
+  const orders = top(page).locator('article')
+
+  await test.step('a presale whose final payment was missed', async () => {
+    await expect(orders).toHaveCount(20)
+    await orders.filter({ hasText: '预售' }).last().click()
+    await expect(top(page).getByText('阶段二： 交易已关闭')).toBeVisible()
+    await top(page).getByRole('button', { name: '取消订单' }).click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(top(page).getByRole('tab', { name: '全部' })).toContainText('30')
+  })
+
+  await test.step('a receipt that the server has booked but not answered', async () => {
+    await top(page).getByRole('tab', { name: '待收货' }).click()
+    await expect(orders).toHaveCount(3)
+    await page.route('**/order/take/*', async (route) => {
+      await route.fetch()
+      await route.abort()
+    })
+    await orders.last().getByRole('button', { name: '确认收货' }).click()
+    await top(page).getByRole('button', { name: '确定收货' }).click()
+    await expect(orders).toHaveCount(2)
+    complaints.splice(0) // of the reply that was lost
+  })
+})

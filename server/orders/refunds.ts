@@ -80,7 +80,8 @@ answer(applyRefund, ({ world, user }, id, request) => {
     throw refuse(400, '退款件数有误')
   }
   const amount = cents(request.refund_price)
-  if (amount <= 0 || amount > most(shop, isPart ? nums[0] : undefined)) throw refuse(400, '退款金额有误')
+  const highest = most(shop, isPart ? nums[0] : undefined)
+  if (amount <= 0 || amount > highest) throw refuse(400, `退款金额应在 0.01 至 ${yuan(highest)} 元之间`)
   if (!request.refund_message) throw refuse(400, '请选择退款原因')
   shop.refund = {
     kind: Number(request.refund_type) === 2 ? 'goods' : 'money',

@@ -1,6 +1,8 @@
 export interface Point {
   label: string
   value: number
+  /** The value as it is told to whoever touches it. */
+  text: string
 }
 
 const PAD = { top: 34, right: 14, bottom: 26, left: 46 }
@@ -70,7 +72,7 @@ export function drawLine(canvas: HTMLCanvasElement, points: Point[], touched?: n
   context.beginPath()
   context.arc(spot.x, spot.y, 5, 0, 7)
   context.fill()
-  const text = `${point.label}  ${point.value}`
+  const text = `${point.label}  ${point.text}`
   context.font = '600 13px sans-serif'
   const half = context.measureText(text).width / 2 + 10
   const middle = Math.max(half, Math.min(spot.x, width - half))

@@ -1,22 +1,27 @@
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import type { Envelope, Id } from '@/api/endpoint'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { hasNoReply } from '@/platform/http'
-import { onShow, redirectPage, topPage, usePage } from '@/platform/pages'
+import { back, onShow, pageStack, redirectPage, topPage, usePage } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { readOrders } from '@/utils/orderCodes'
 import { failureText } from '@/utils/values'
+import { refreshWindow } from './refreshWindow'
+
+const ORDERS = 'pages/users/order_list/index'
 
 /**
  * The order of this page, loaded at each show. One that can't be shown leads to the list; without a network what is there
- * stays.
+ * stays, or `problem` takes its place.
  */
 export function useOrder<T>(ask: (orderId: Id) => Promise<Envelope<T>>, loaded: (order: T) => void = () => {}) {
   const page = usePage()
   const order_id = page.query.order_id ?? ''
   const order = shallowRef<T>()
+  const problem = ref('')
 
   async function load() {
+    problem.value = ''
     try {
       const task = () => ask(order_id)
       const reply = await (order.value ? task() : whileLoading(task, '正在加载中'))
@@ -24,11 +29,13 @@ export function useOrder<T>(ask: (orderId: Id) => Promise<Envelope<T>>, loaded: 
       order.value = data
       loaded(data)
     } catch (error) {
-      await toast(failureText(error))
-      if (order.value && hasNoReply(error)) return
-      if (topPage.value === page) void redirectPage('pages/users/order_list/index')
+      if (hasNoReply(error) && !order.value) problem.value = failureText(error)
+      else await toast(failureText(error))
+      if (hasNoReply(error) || topPage.value !== page) return
+      refreshWindow.reload()
+      void (pageStack().at(-2)?.route === ORDERS ? back() : redirectPage(ORDERS))
     }
   }
   onShow(() => requireLogin() && load())
-  return { order_id, order, load }
+  return { order_id, order, problem, load }
 }

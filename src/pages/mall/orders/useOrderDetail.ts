@@ -19,7 +19,7 @@ const SHORT = 800
 export function useOrderDetail() {
   const isReturned = ref(false)
   const code = ref('')
-  const { order_id, order, load } = useOrder(getOrderDetail, (loaded: OrderRecord) => {
+  const { order_id, order, problem, load } = useOrder(getOrderDetail, (loaded: OrderRecord) => {
     if (loaded.status === -1) isReturned.value = true
     if (loaded.order_type !== 1) return
     verifyCode(order_id).then(
@@ -30,24 +30,24 @@ export function useOrderDetail() {
     )
   })
 
-  const receipt = useReceipt(() => {
-    refreshWindow.reload()
-    return load()
-  })
+  const receipt = useReceipt(load)
 
   const leave = useLeave()
   const { run: remove } = useSend(
     async (done?: string) => {
-      if (!done && !(await modal({ title: '提示', content: '确认取消该订单?' }))) return
-      const { message } = await orderDel(order_id)
+      const { message } = await orderDel(order_id).catch((error) => {
+        void load() // it is gone perhaps, and only the reply was lost
+        throw error
+      })
       refreshWindow.reload()
       await toast(done ?? message, { duration: SHORT, ...(done && { icon: 'success' }) })
       await leave()
     },
     { mask: true },
   )
+  const cancel = async () => (await modal({ title: '提示', content: '确认取消该订单?' })) && remove()
 
-  return { order_id, order, isReturned, code, receipt, remove, ...useRest(() => order.value) }
+  return { order_id, order, problem, load, isReturned, code, receipt, remove, cancel, ...useRest(() => order.value) }
 }
 
 /** The final payment of a presale. */
@@ -74,6 +74,7 @@ function useRest(order: () => OrderRecord | undefined) {
     }, true),
   )
   function pay() {
+    refreshWindow.reload() // whatever becomes of it
     getUserInfo().then(
       ({ data }) => {
         balance.value = data.now_money

@@ -34,7 +34,7 @@ export function useOrderList(first: number) {
   ])
 
   const insist = useRetries()
-  const list = usePagedList<Row>({ limit: 20, keepRows: false, load: (page, limit) => insist(() => load(page, limit)) })
+  const list = usePagedList<Row>({ limit: 20, load: (page, limit) => insist(() => load(page, limit)) })
   async function load(page: number, limit: number): Promise<Row[]> {
     const asked = tab.value
     if (asked === UNPAID) return readOrders((await groupOrderList({ page, limit })).data.list ?? [])
@@ -50,12 +50,15 @@ export function useOrderList(first: number) {
       },
       () => {}, // the former ones stay
     )
-  const reload = () => Promise.all([loadCounts(), list.restart()])
+  /** The rows stay in place meanwhile, and so does the buyer. */
+  const reload = () => Promise.all([loadCounts(), list.renew()])
 
   function select(chosen: number) {
     if (chosen === tab.value) return
     tab.value = chosen
-    void reload()
+    list.rows.value = []
+    void loadCounts()
+    void list.restart()
   }
 
   onShow(() => {

@@ -2,8 +2,10 @@ import { reactive, ref } from 'vue'
 import { type OrderRecord, orderTake } from '@/api/orders'
 import { useSend } from '@/composables/useSend'
 import { modal, toast } from '@/platform/dialogs'
+import { tellFailure } from '@/services/notices'
 import { globalData } from '@/store/global'
 import { sameId } from '@/utils/values'
+import { refreshWindow } from './refreshWindow'
 
 const CARE = { title: '确认收货', content: '为保障您的权益，请收到货确任无误后，再确认收货' }
 
@@ -18,8 +20,13 @@ export function useReceipt(taken: () => unknown) {
   const { run: confirm } = useSend(
     async () => {
       asks.value = false
-      await orderTake(order.value!.order_id)
-      await toast('操作成功', { icon: 'success' })
+      refreshWindow.reload() // the buyer may be back in the list before the toast has ended
+      try {
+        await orderTake(order.value!.order_id)
+        await toast('操作成功', { icon: 'success' })
+      } catch (error) {
+        tellFailure(error) // perhaps only the reply was lost, so what the server knows is shown all the same
+      }
       await taken()
     },
     { mask: true },
