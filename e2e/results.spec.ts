@@ -160,7 +160,10 @@ test('two editors share out the keys of one break', async ({ page: ann, browser,
   await ticked(bob, 2, 'true')
 
   for (const page of [ann, bob]) await press(page, '下一步')
-  await Promise.all([addPhoto(ann, 1), addPhoto(bob)])
+  await ask(ann, '/control/force', { path: 'store/product/updateMySecret', status: 400, message: '系统繁忙', times: 1 })
+  await addPhoto(ann, 1)
+  await expect(ann.getByText('系统繁忙')).toBeVisible()
+  await Promise.all([top(ann).getByRole('checkbox').first().click(), addPhoto(bob)]) // her photo goes along
   await expect(top(ann).getByText('已上传图片:1（共2)')).toBeVisible()
   await expect(top(bob).getByText('已上传图片:1（共1)')).toBeVisible()
   await press(bob, '加入预发布')
@@ -168,4 +171,22 @@ test('two editors share out the keys of one break', async ({ page: ann, browser,
   await expect(top(bob).getByText('已选择中卡卡密：3')).toBeVisible()
   await expect(top(bob).getByText('未传卡片图')).toHaveCount(1)
   await press(bob, '退出')
+})
+
+test('a login that ends in the middle takes no photos along', async ({ page }) => {
+  await loggedIn(page, '13600000000')
+  const { product_id } = (await breaksOf(page)).find(({ mer_id, status }) => mer_id === MERCHANT && status === 2)!
+  await page.goto(`/pages/users/live_open_card/card_live_result?product_id=${product_id}&is_first=1&form_page_type=1`)
+  await press(page, '选择中奖卡密')
+  await top(page).getByRole('checkbox').first().click()
+  await press(page, '下一步')
+  await addPhoto(page)
+  await ask(page, '/control/force', { path: 'store/product/openCardPreview', status: 410000, times: 1 })
+  await press(page, '加入预发布')
+  await press(page, '确定')
+  await top(page).getByPlaceholder('输入手机号码').fill('13600000000')
+  await top(page).getByPlaceholder('请输入验证码').fill('1234')
+  await top(page).getByRole('checkbox').click()
+  await press(page, '登录')
+  await expect(top(page).getByText('已上传图片:1（共1)')).toBeVisible()
 })
