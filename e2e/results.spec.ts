@@ -163,7 +163,8 @@ test('two editors share out the keys of one break', async ({ page: ann, browser,
   await ask(ann, '/control/force', { path: 'store/product/updateMySecret', status: 400, message: '系统繁忙', times: 1 })
   await addPhoto(ann, 1)
   await expect(ann.getByText('系统繁忙')).toBeVisible()
-  await Promise.all([top(ann).getByRole('checkbox').first().click(), addPhoto(bob)]) // her photo goes along
+  const stored = ann.waitForResponse('**/getMySecret')
+  await Promise.all([top(ann).getByRole('checkbox').first().click(), addPhoto(bob), stored]) // her photo goes along
   await expect(top(ann).getByText('已上传图片:1（共2)')).toBeVisible()
   await expect(top(bob).getByText('已上传图片:1（共1)')).toBeVisible()
   await press(bob, '加入预发布')
