@@ -59,7 +59,7 @@ for (const endpoint of [openCardSecretPublic.cardKey, openCardSecretPublic.lucky
 
 const BEST = 25
 /** The broadcaster says which cards were the best; without a word of his the rarest are. */
-const isBest = ({ run, isGood = Number(run.split('/')[1]) <= BEST }: CardKey) => isGood
+export const isBest = ({ run, isGood = Number(run.split('/')[1]) <= BEST }: CardKey) => isGood
 
 /** The cards that a break held, the rarest first. */
 function report(world: World, product: Break, uid?: number): (ReportCard & { isMine: boolean })[] {

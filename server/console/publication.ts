@@ -5,6 +5,7 @@ import {
   openCardPreviewApi,
   type ResultPublishRequest,
 } from '../../src/api/console.ts'
+import { isBest } from '../breaks/publication.ts'
 import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from '../breaks/records.ts'
 import { publish, type Win } from '../breaks/result.ts'
 import { photosOf } from '../breaks/seed.ts'
@@ -25,7 +26,7 @@ const published = (product: Break) =>
     .map((key) => ({
       ...cardKey(product, key),
       image: photosOf(product.teams, key),
-      is_good_card: on(key.isGood),
+      is_good_card: on(isBest(key)),
     }))
 
 answer(getOpenCardKaMiInfo, (call, { product_id }) => published(openedBreak(call, product_id, CARD_KEY)))

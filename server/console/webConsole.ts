@@ -17,7 +17,7 @@ const PAGE = `<!doctype html>
 <section><h1>扫码核销</h1>扫描买家出示的取货码。<button id="scan">扫一扫</button><output id="code"></output></section>
 <section><h1>分享店铺</h1>把店铺发给微信好友。<button id="share">分享</button></section>
 <script>
-  const query = new URLSearchParams(location.search)
+  const query = new URLSearchParams(location.href.split('?')[1]) // the app adds it behind a "#recommend" too
   who.textContent = (query.get('token') ? '已登录' : '未登录') + ' · ' + query.get('from') + ' · ' + query.get('manage_h5_version')
   const tell = (action, data) => parent.postMessage([{ action, data }], '*')
   scan.onclick = () => tell('nativeScan')

@@ -1,7 +1,9 @@
 import { getSubMenuList, type MenuEntry, menus } from '../../src/api/app.ts'
 import { clickInvite } from '../../src/api/service.ts'
-import { answer } from '../core/endpoints.ts'
-import { slice } from '../core/world.ts'
+import { answer, refuse } from '../core/endpoints.ts'
+import { merchantsRunBy } from '../core/merchants.ts'
+import type { User } from '../core/users.ts'
+import { slice, type World } from '../core/world.ts'
 
 type Row = [key: string, name: string, icon: string, url: string, group?: number]
 const entry = ([key, name, icon, url, group_data_id = 0]: Row): MenuEntry => ({
@@ -70,8 +72,18 @@ const submenus = slice(
   }),
 )
 
-answer(menus, { guest: true }, ({ world }) => ({ menu: menu(world), banner: [] }))
+/** The console is there for those who run a shop. */
+const FOR_MERCHANTS = ['live', 'mer_center']
+const runsShop = (world: World, user?: User) => !!user && merchantsRunBy(world, user).length > 0
+
+answer(menus, { guest: true }, ({ world, user }) => {
+  const isMerchant = runsShop(world, user)
+  return { menu: menu(world).filter(({ key }) => isMerchant || !FOR_MERCHANTS.includes(key)), banner: [] }
+})
 answer(clickInvite, ({ world }) => {
   for (const entry of menu(world)) if (entry.key === 'invite') entry.red = 0
 })
-answer(getSubMenuList, ({ world }, group) => ({ menu: submenus(world)[Number(group)] ?? [] }))
+answer(getSubMenuList, ({ world, user }, group) => {
+  if (!runsShop(world, user)) throw refuse(400, '您没有商家的管理权限')
+  return { menu: submenus(world)[Number(group)] ?? [] }
+})

@@ -1,4 +1,4 @@
-import { back, openPage, usePage } from '@/platform/pages'
+import { back, openPage, relaunch, usePage } from '@/platform/pages'
 import { isOn } from '@/utils/values'
 
 /** Pages over the broadcaster's list, where each entry begins and ends. */
@@ -25,7 +25,8 @@ export interface Entry {
  * result it is, and where it leads.
  */
 export function useEntry(): Entry {
-  const { route, query } = usePage()
+  const page = usePage()
+  const { route, query } = page
   const product_id = query.product_id ?? ''
   const is_first = Number(query.is_first) === 2 ? 2 : 1
   /** 1: a draft goes on, and the page that starts an entry is left out. */
@@ -57,6 +58,10 @@ export function useEntry(): Entry {
       openPage('pages/users/live_open_card/preview', {
         ...{ product_id, type: isLuckyBox ? 1 : 0, is_first, get_storage, enter_type },
       }),
-    leave: (from: keyof typeof DEPTH) => back(DEPTH[from] - get_storage),
+    leave(from) {
+      const pages = DEPTH[from] - get_storage
+      // After a login in between, the list is no longer there to go back to.
+      return page.pos < pages ? relaunch('pages/users/live_open_card/open_live_list', { pageType: 1 }) : back(pages)
+    },
   }
 }

@@ -18,14 +18,21 @@ export function useResultRows({ product_id, isShared, type }: Entry) {
   const rows = shallowRef<KeyResult[]>(isShared ? [] : resultRows())
   const rowOf = (id: Id) => rows.value.find(({ secret_id }) => sameId(secret_id, id))
 
-  async function load() {
+  /** Changes that have not reached the server: they stay in sight, and go along with the next one. */
+  const unsent = new Map<Id, KeyResult>()
+  async function sync() {
+    const failures: unknown[] = []
+    for (const row of unsent.values()) {
+      const { secret_id, image, is_good_card } = row
+      await updateMySecretApi({ secret_id, is_good_card, image, type }).then(
+        () => unsent.get(secret_id) === row && unsent.delete(secret_id),
+        (error) => failures.push(error),
+      )
+    }
     const { data } = await getMySecretApi({ product_id, type })
-    rows.value = data ?? []
-  }
-  async function send(row: KeyResult) {
-    const { secret_id, image, is_good_card } = row
-    await updateMySecretApi({ secret_id, is_good_card, image, type })
-    await load()
+    rows.value = (data ?? []).map((row) => unsent.get(row.secret_id) ?? row)
+    for (const id of unsent.keys()) if (!rowOf(id)) unsent.delete(id) // a colleague has released the key
+    if (failures.length) throw failures[0]
   }
   /** One after the other: a list of photos takes the place of the former one. */
   let last = Promise.resolve()
@@ -33,7 +40,7 @@ export function useResultRows({ product_id, isShared, type }: Entry) {
     last = last.then(() => whileLoading(task)).catch(tellFailure)
     return last
   }
-  if (isShared) onShow(() => inTurn(load))
+  if (isShared) onShow(() => inTurn(sync))
 
   /** A key that somebody released meanwhile is no longer there, and gets nothing. */
   function change(id: Id, changed: Change) {
@@ -41,13 +48,19 @@ export function useResultRows({ product_id, isShared, type }: Entry) {
     if (!row) return
     const next = { ...row, ...changed }
     rows.value = rows.value.map((one) => (one === row ? next : one))
-    if (isShared) void inTurn(() => send(next))
-    else keepEntered(rows.value)
+    if (!isShared) return keepEntered(rows.value)
+    unsent.set(id, next)
+    void inTurn(sync)
   }
 
   return {
     rows,
     change,
+    /** Whether the server has all that others are about to see; what is missing is sent again. */
+    async isStored() {
+      if (unsent.size) await inTurn(sync)
+      return !unsent.size
+    },
     addPhoto: (id: Id, photo: string) => change(id, { image: [...(rowOf(id)?.image ?? []), photo] }),
   }
 }
