@@ -51,6 +51,16 @@ test('what was typed counts when it is confirmed at once', async () => {
   expect(state.count).toBe(2)
 })
 
+test.each(['', '99'])('a count that was wrong (%o) is seen corrected before it is confirmed', async (typed) => {
+  vi.useFakeTimers()
+  const { quantity, type } = popup({ stock: 10 })
+  type(typed)
+  expect(await quantity.mayConfirm()).toBe(false)
+  vi.advanceTimersByTime(600)
+  expect(await quantity.mayConfirm()).toBe(true)
+  vi.useRealTimers()
+})
+
 test.each([
   [0, 10, 1],
   [7, 10, 5],
