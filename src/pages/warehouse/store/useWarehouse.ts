@@ -69,7 +69,9 @@ export function useWarehouse(changed: () => void) {
   function look() {
     changed()
     const items = known[store.value]
-    list.rows.value = rowsOf((items ?? []).filter(isWanted))
+    const found = items?.filter(isWanted)
+    counts.value[store.value] = found && count(found)
+    list.rows.value = rowsOf(found ?? [])
     return items ? list.reload() : whileLoading(list.restart)
   }
   function open(wanted: Store) {
