@@ -51,9 +51,10 @@ test('what was typed counts when it is confirmed at once', async () => {
   expect(state.count).toBe(2)
 })
 
-test.each(['', '99'])('a count that was wrong (%o) is seen corrected before it is confirmed', async (typed) => {
+test.each(['', '99'])('a count that was wrong (%o) is seen corrected before it is given away', async (typed) => {
   vi.useFakeTimers()
-  const { quantity, type } = popup({ stock: 10 })
+  sendGift.mockResolvedValue({ message: 'g1' })
+  const { quantity, type } = popup({ isGift: true })
   type(typed)
   expect(await quantity.mayConfirm()).toBe(false)
   vi.advanceTimersByTime(600)
