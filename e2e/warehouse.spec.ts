@@ -65,3 +65,20 @@ test('three cards go home in one parcel, and a fourth to a friend', async ({ pag
   const gone = entries.filter(({ product_id }) => [7001, 7005].includes(Number(product_id)))
   expect(gone.map(({ state }) => state)).toEqual(['shipped', 'shipped'])
 })
+
+test('cards whose sale was never answered are not sold twice', async ({ page, complaints }) => {
+  await loggedIn(page)
+  await page.goto('/pages/users/user_store_sell/index')
+  const card = top(page).locator('article', { hasText: '软卡套 100 只装' })
+  await expect(card.getByText('x7')).toBeVisible()
+  await page.route('**/store/product/sell/*', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await card.getByRole('button', { name: '兑换趣豆' }).click()
+  await page.getByRole('dialog').getByLabel('增加').click()
+  await page.getByRole('dialog').getByRole('button', { name: '兑换趣豆' }).click()
+  await expect(page.getByText('结果请以仓库中的物品为准')).toBeVisible()
+  await expect(card.getByText('x5')).toBeVisible()
+  complaints.splice(0) // of the reply that was lost
+})

@@ -23,6 +23,8 @@ export interface Gift<T = unknown> {
   thing: T
   made: number
   until: number
+  /** What the taker was told, for a phone that hasn't heard it. */
+  reply?: object
 }
 type Claim<T> = (world: World, gift: Gift<T>, taker: User) => object | undefined
 
@@ -45,13 +47,14 @@ function claim(world: World, user: User, id: unknown, ...kinds: GiftKind[]) {
   const gift = gifts(world)[String(id)]
   if (!gift || !kinds.includes(gift.kind)) throw refuse(400, '礼物不存在或已失效')
   const { kind } = gift
+  if (gift.to === user.uid) return gift.reply ?? null
   if (gift.to) throw refuse(kind === 'goods' ? 455 : 400, '礼物已被领取')
   if (gift.from === user.uid) throw refuse(kind === 'goods' ? 454 : 400, '等待好友领取')
   if (gift.until <= world.now()) throw refuse(kind === 'goods' ? 456 : 400, '赠送已失效')
   if (!addressesOf(world, user.uid).length) throw refuse(452, '请先填写收货地址，再领取礼物')
-  const reply = claims.get(kind)?.(world, gift, user)
+  gift.reply = claims.get(kind)?.(world, gift, user)
   gift.to = user.uid
-  return reply ?? null
+  return gift.reply ?? null
 }
 
 answer(recStoreGift, ({ world, user }, id) => {

@@ -30,10 +30,12 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
   const state = ref<'fresh' | 'loading' | 'ready' | 'failed'>('fresh')
   const ended = ref(false)
   let page = 0
+  let asked = 0
   let run = 0
 
   async function ask(wanted: number) {
     const mine = ++run
+    asked = wanted
     state.value = 'loading'
     try {
       const reply = await load(wanted, limit)
@@ -74,7 +76,8 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
   }
 
   const retry = async () => {
-    if (state.value !== 'loading' && !ended.value) await ask(page + 1)
+    if (state.value === 'failed') await ask(asked)
+    else if (state.value !== 'loading' && !ended.value) await ask(page + 1)
   }
 
   return {

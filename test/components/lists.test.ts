@@ -53,6 +53,21 @@ test('a page that failed waits for the user, and the last page ends the list', a
   expect(ended.value).toBe(true)
 })
 
+test('a reload that failed can be tried again, also where the list had ended', async () => {
+  const { asked, rows, reload, retry } = list()
+  void reload()
+  asked[0]!.reply(['a'])
+  await settled()
+  void reload()
+  asked[1]!.fail()
+  await settled()
+  expect(rows.value).toEqual(['a'])
+  void retry()
+  asked[2]!.reply(['b'])
+  await settled()
+  expect(rows.value).toEqual(['b'])
+})
+
 test.each([
   ['short', ['a'], true],
   ['short', ['a', 'b'], false],

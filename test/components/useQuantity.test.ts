@@ -51,6 +51,17 @@ test('what was typed counts when it is confirmed at once', async () => {
   expect(state.count).toBe(2)
 })
 
+test.each(['', '99'])('a count that was wrong (%o) is seen corrected before it is given away', async (typed) => {
+  vi.useFakeTimers()
+  sendGift.mockResolvedValue({ message: 'g1' })
+  const { quantity, type } = popup({ isGift: true })
+  type(typed)
+  expect(await quantity.mayConfirm()).toBe(false)
+  vi.advanceTimersByTime(600)
+  expect(await quantity.mayConfirm()).toBe(true)
+  vi.useRealTimers()
+})
+
 test.each([
   [0, 10, 1],
   [7, 10, 5],

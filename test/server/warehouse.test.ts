@@ -132,7 +132,8 @@ test('the records of a gift say the same on both sides', async () => {
   await offer(1)
   const sent = await offer(2) // the count was changed before it was sent
   expect(await records(phone, 1)).toEqual([[2, 0]])
-  await friend.call(recStoreGift, sent)
+  const taken = await friend.call(recStoreGift, sent)
+  expect(await friend.call(recStoreGift, sent), 'the first reply was lost').toEqual(taken)
   expect([await records(phone, 1), await records(friend, 2)]).toEqual([[[2, 1]], [[2, 1]]])
   await phone.post('/control/clock', { ahead: 120 })
   await offer(1)

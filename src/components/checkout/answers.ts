@@ -2,6 +2,10 @@ import type { OrderPayResult } from '@/api/checkout'
 import type { Envelope } from '@/api/endpoint'
 import { hasNoReply } from '@/platform/http'
 
+/** Nobody knows whether the server has done what it was asked for. */
+export const isUnanswered = (error: unknown): boolean =>
+  hasNoReply(error) || error === '网络异常' || error instanceof Error
+
 const CLOSED = 501 // the operator has closed the shop
 const hasBroken = (status: number) => status >= 500 && status < 600 && status !== CLOSED
 
@@ -16,7 +20,7 @@ export async function answerTo(
   try {
     reply = await send()
   } catch (error) {
-    if (hasNoReply(error) || error === '网络异常' || error instanceof Error) return undefined
+    if (isUnanswered(error)) return undefined
     reply = typeof error === 'string' ? { status: 400, message: error } : (error as Envelope<OrderPayResult>)
   }
   const status = Number(reply?.status)

@@ -65,6 +65,7 @@ export function useSku(goods: Ref<Goods | undefined>, ceiling = 0) {
     chosen,
     count,
     stock,
+    ceiling,
     isOpen,
     image: computed(() => entry.value?.image || goods.value?.image || ''),
     price: computed(() => entry.value?.price ?? goods.value?.price),

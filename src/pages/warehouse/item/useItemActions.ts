@@ -11,6 +11,7 @@ import { onShow, openPage, useLeave } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { goldOkSell } from '@/utils/goods'
 import { isOn, sameId } from '@/utils/values'
+import { answered, leaveToWarehouse } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth } from '../worth'
 
 const GROUP_BUY = 4
@@ -46,9 +47,11 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
   const leave = useLeave()
   const { run: sell } = useSend(async () => {
     if (!(await modal({ content: '是否确定兑换成趣豆！' }))) return
-    await whileLoading(() => sellStoreItem(id, { id, num: sku.count, product_key }), '兑换趣豆中')
-    void toast('兑换趣豆成功')
-    report('sale_to_virtual', { origin: 'single_slide' })
+    const sale = () => sellStoreItem(id, { id, num: sku.count, product_key })
+    if (await whileLoading(() => answered(sale), '兑换趣豆中')) {
+      void toast('兑换趣豆成功')
+      report('sale_to_virtual', { origin: 'single_slide' })
+    }
     later(1000, leave)
   })
 
@@ -78,7 +81,9 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
   const isSplit = ref(false)
   const { run: split } = useSend(
     async () => {
-      pieces.value = (await splitGroup({ product_id: item.value!.product_id!, num: 1 })).data ?? []
+      const reply = await answered(() => splitGroup({ product_id: item.value!.product_id!, num: 1 }))
+      if (!reply) return leaveToWarehouse()
+      pieces.value = reply.data ?? []
       isSplit.value = true
     },
     { mask: '加载中...' },

@@ -26,6 +26,7 @@ export function usePickupOrder() {
 
   const address = shallowRef<Address>()
   const order = shallowRef<OrderCheck>()
+  const hasFailed = ref(false)
   const channels = shallowRef<PayChannel[]>([])
   const channel = shallowRef<PayChannel>()
   const balance = ref<Amount>()
@@ -35,6 +36,7 @@ export function usePickupOrder() {
   let newest = 0
   async function check() {
     const mine = ++newest
+    hasFailed.value = false
     const { address_id } = address.value ?? {}
     const asked = { cart_id, pay_type: IN_WAREHOUSE, ...(address_id && { address_id }) } as const
     try {
@@ -42,6 +44,7 @@ export function usePickupOrder() {
       if (mine === newest) order.value = data
     } catch (error) {
       tellFailure(error)
+      hasFailed.value = mine === newest
     }
   }
   async function loadAddress() {
@@ -109,6 +112,8 @@ export function usePickupOrder() {
     isOfficial,
     address,
     order,
+    hasFailed,
+    check,
     postage,
     channels,
     channel,

@@ -11,7 +11,7 @@ import { tellFailure } from '@/services/notices'
 import { isOn } from '@/utils/values'
 import { leaveToWarehouse } from '../leaving'
 
-type State = 'asking' | 'paid' | 'unpaid' | 'closed'
+type State = 'asking' | 'unknown' | 'paid' | 'unpaid' | 'closed'
 
 /** What has become of a pickup's postage. An unpaid one can be paid again for a while; then its goods go back. */
 export function usePickupResult() {
@@ -35,6 +35,7 @@ export function usePickupResult() {
       else stop()
     } catch (error) {
       tellFailure(error)
+      if (state.value === 'asking') state.value = 'unknown'
     }
   }
   void load()

@@ -9,6 +9,7 @@ import { toast } from '@/platform/dialogs'
 import { onShow } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { isGiven, isOn } from '@/utils/values'
+import { answered } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth, total } from '../worth'
 
 const GROUP_BUY = 4
@@ -61,24 +62,22 @@ export function useSelling() {
     lots.value = lots.value.map((lot) => ({ ...lot, isChosen }))
   }
 
-  const sent = async () => {
-    void toast('兑换趣豆成功')
+  async function send(task: () => Promise<unknown>) {
+    if (await answered(task)) void toast('兑换趣豆成功')
     await refresh()
   }
   const { run: sellChosen } = useSend(
     async () => {
       const ids = chosen.value.map(({ item }) => item.product_id).join()
       const nums = chosen.value.map(({ count }) => count).join()
-      await sellStoreItemAll({ ids, nums })
-      await sent()
+      await send(() => sellStoreItemAll({ ids, nums }))
     },
     { mask: '兑换趣豆中', problem: () => (chosen.value.length ? undefined : '没有可兑换趣豆碎片') },
   )
   const { run: sell } = useSend(
     async ({ product, product_id: id }: WarehouseItem, num: number) => {
       const product_key = isPrize(product.product_key) ? product.product_key : 'no'
-      await sellStoreItem(id, { id, num, product_key })
-      await sent()
+      await send(() => sellStoreItem(id, { id, num, product_key }))
     },
     { mask: '兑换趣豆中' },
   )

@@ -8,6 +8,7 @@ import { tellFailure } from '@/services/notices'
 import { shareCard } from '@/services/share'
 import { thumb } from '@/utils/pictures'
 import { pause } from '@/utils/time'
+import { answered } from '../leaving'
 import { rowPoints, total } from '../worth'
 import type { Ask } from './useAsk'
 import type { useWarehouse } from './useWarehouse'
@@ -52,11 +53,10 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
   }
   const buttonFor = (points: number) => `确认兑换${points}积分`
 
-  /** The row was perhaps exchanged although no reply came: the list tells. */
-  async function send(task: () => Promise<unknown>, done: string, failed: string) {
+  async function send(task: () => Promise<{ message: string; msg?: string }>, done: string, failed: string) {
     try {
-      const { msg } = (await whileLoading(task, '请稍等')) as { msg?: string }
-      void toast(msg || done)
+      const reply = await whileLoading(() => answered(task), '请稍等')
+      if (reply) void toast(reply.msg || done)
     } catch (error) {
       tellFailure(error, failed)
     }

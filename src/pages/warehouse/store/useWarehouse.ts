@@ -41,7 +41,8 @@ export function useWarehouse(changed: () => void) {
   const store = ref<Store>(isOn(usePage().query.pageType) ? OFFICIAL : MERCHANTS)
   const keyword = ref('')
   const base = ref<BaseFilter>(0)
-  const counts = ref([0, 0])
+  /** Undefined until the server has told. */
+  const counts = ref<(number | undefined)[]>([])
   const rate = ref<Amount>(0)
   /** Each store as it was last seen whole: another tab, word or filter shows at once what is known of it. */
   const known: (WarehouseItem[] | undefined)[] = []
@@ -68,8 +69,10 @@ export function useWarehouse(changed: () => void) {
   function look() {
     changed()
     const items = known[store.value]
-    list.rows.value = rowsOf((items ?? []).filter(isWanted))
-    return items ? list.restart() : whileLoading(list.restart)
+    const found = items?.filter(isWanted)
+    counts.value[store.value] = found && count(found)
+    list.rows.value = rowsOf(found ?? [])
+    return items ? list.reload() : whileLoading(list.restart)
   }
   function open(wanted: Store) {
     if (wanted === store.value) return
