@@ -14,6 +14,8 @@ import { purchaseReports } from './reports'
 import type { Prices } from './usePrices'
 
 interface Ends {
+  /** An order goes out: from here on something may have been bought. */
+  ordered: () => void
   bought: () => void
   missed: () => void
   /** There is an order, and the server knows of no payment yet. */
@@ -34,7 +36,10 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
     purchase: String(cart_id),
     records: KINDS[kind].records,
     ...(kind === 'pool' && POOL_PAGE(product.product_id)),
-    create: (channel) => (channel === POINTS.value ? bookedAtOnce(buyWithPoints()) : order(channel)),
+    create(channel) {
+      ends.ordered()
+      return channel === POINTS.value ? bookedAtOnce(buyWithPoints()) : order(channel)
+    },
     asks: {
       ...GROUP_CHECK,
       async ask(order_id) {
