@@ -8,7 +8,8 @@ import type { Asking } from './asking'
 export interface CheckoutSettings<Note> {
   /** Where the buyer finds his orders. */
   records: PageName
-  recordsQuery?: Query
+  /** What that page is opened with, after a payment by this channel. */
+  recordsQuery?: (channel: string) => Query
   /** What is bought, such as the cart's id: an open order of it is found again after a reload. */
   purchase?: string
   create?: (channel: string) => Promise<Envelope<OrderPayResult>>

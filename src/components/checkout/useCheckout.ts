@@ -71,7 +71,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
 
   async function order(channel: string): Promise<void> {
     const note = settings.note?.()
-    const entry: OpenOrder = { purchase, records, recordsQuery, note, time: Date.now() }
+    const entry: OpenOrder = { purchase, records, recordsQuery: recordsQuery?.(channel), note, time: Date.now() }
     openOrders.keep(entry)
     const reply = await send(() => create!(channel))
     if (!reply) return tellLost(entry)

@@ -24,7 +24,7 @@ interface Ends {
 
 /** Draws of a pool are opened on its own page as soon as they are paid: there a buyer sees what he has bought. */
 const POOL_PAGE = (product_id: Id) =>
-  ({ records: 'pages/reward/reward', recordsQuery: { product_id: String(product_id) } }) as const
+  ({ records: 'pages/reward/reward', recordsQuery: () => ({ product_id }) }) as const
 
 /** From the press of the pay button to the server's word. */
 export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
