@@ -1,4 +1,4 @@
-import { ask, expect, loggedIn, payOutside, test, top } from './world'
+import { ask, expect, loggedIn, payOutside, stateOf, test, top } from './world'
 
 const POOL = 3501
 const PAGE = `/pages/reward/reward?product_id=${POOL}`
@@ -64,5 +64,45 @@ test('prizes whose reply was lost are told to lie in the warehouse', async ({ pa
   await expect(page.getByText('开奖结果未能显示')).toBeVisible({ timeout: 10_000 })
   await page.getByRole('button', { name: '前往仓库' }).click()
   await expect(top(page)).toHaveAttribute('data-route', /warehouse/)
+  complaints.splice(0) // of the reply that was lost
+})
+
+test('a late reply costs no second draw', async ({ page }) => {
+  await loggedIn(page) // owns three draws
+  await page.goto(PAGE)
+  await page.route('**/openAReward/*', async (route) => {
+    await new Promise((done) => setTimeout(done, 4500))
+    await route.continue()
+  })
+  await top(page)
+    .getByRole('button', { name: /还有3次/ })
+    .click()
+  await expect(top(page).getByText('以上奖品已放入仓库')).toBeVisible({ timeout: 15_000 })
+  await expect(top(page).locator('.prize-card')).toHaveCount(1)
+  await top(page).getByRole('button', { name: '再来一次' }).click()
+  await expect(top(page).getByRole('button', { name: /还有2次/ })).toBeVisible()
+})
+
+test('points take what the button says, and a purchase whose reply was lost is found by its prizes', async ({
+  page,
+  complaints,
+}) => {
+  const { user } = await loggedIn(page)
+  await ask(page, '/control/owned', { product_id: POOL, num: 0 })
+  await page.goto(PAGE)
+  await top(page).getByRole('button', { name: '单抽' }).click()
+  await top(page).getByRole('checkbox').click()
+  await top(page)
+    .getByRole('radio', { name: /积分支付/ })
+    .click()
+  await page.route('**/store/product/buy', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await top(page).getByRole('button', { name: '确认支付3900积分' }).click()
+  await page.getByRole('button', { name: '查看记录' }).click()
+  await expect(top(page).locator('.prize-card')).toHaveCount(1, { timeout: 10_000 })
+  const users = await stateOf<Record<number, { total_point: number }>>(page, 'users')
+  expect(Number(users[user.uid]!.total_point)).toBe(12_600 - 3900 + 5) // five come with the draw
   complaints.splice(0) // of the reply that was lost
 })

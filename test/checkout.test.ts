@@ -68,7 +68,7 @@ const BODIES: [what: string, body: unknown][] = [
 
 test.each(BODIES)('%s may hide a purchase: it leads to the records, and is never sent again', async (what, body) => {
   const create = vi.fn(() => (what === 'no reply' ? Promise.reject(body) : Promise.resolve(body as Envelope<never>)))
-  const { checkout } = open({ create })
+  const { checkout } = open({ create, recordsQuery: (channel) => ({ channel }) })
   void checkout.pay('balance')
   await pass()
   expect(question()).toMatchObject({ confirmText: '查看记录' })
@@ -78,7 +78,7 @@ test.each(BODIES)('%s may hide a purchase: it leads to the records, and is never
   void elsewhere.checkout.pay('balance')
   await pass()
   await answer(true)
-  expect(redirectPage).toHaveBeenCalledWith(RECORDS)
+  expect(redirectPage).toHaveBeenCalledWith(RECORDS, { channel: 'balance' })
   expect(create).toHaveBeenCalledOnce()
 
   create.mockResolvedValue(paidAtOnce() as never)

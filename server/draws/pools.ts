@@ -44,7 +44,7 @@ interface Plan
 const PLANS: Plan[] = [
   { name: '一番赏 · 极昼新秀之星 A赏签字球衣', price: 39, total: 80, left: 47, progress: [7, 10], luckyDiscount: 300 },
   { name: '一番赏 · 金冠典藏 最后赏整箱原盒', price: 99, total: 60, left: 12, limit: 8, mer_id: SHOP_IDS[3] },
-  { name: '一番赏 · 冠军嘉年华 抽抽有折射', price: 59, total: 70, left: 55, firstPrice: 990, bubble: '首抽特惠' },
+  { name: '一番赏 · 冠军嘉年华 抽抽有折射', price: 59, total: 70, left: 55, firstPrice: 990, bubble: 'lucky' },
   { name: '一番赏 · 签字球衣 五款任中其一', price: 188, total: 50, left: 31, blanks: 12, progress: [3, 5] },
   { name: '一番赏 · 复古传奇 元老签字回归', price: 29, total: 90, left: 66, hasBooks: true, luckyDiscount: 120 },
 ]

@@ -20,6 +20,9 @@ export interface MallOrder {
 }
 
 const ORDERS = 'pages/users/order_list/index'
+const UNPAID = 0
+const TO_BE_SENT = 1
+const PAID_AT_ONCE = ['balance', 'storeItem']
 const RESULT = 'pages/order_pay_status/index'
 const WAREHOUSE = 'pages/users/warehouse/warehouse' // where blind boxes are opened
 
@@ -44,6 +47,7 @@ export function mallOrder(
 
   return {
     records: ORDERS,
+    recordsQuery: (channel) => ({ status: PAID_AT_ONCE.includes(channel) ? TO_BE_SENT : UNPAID, ...fromPage }),
     order: () => chosen()?.order_id,
     note: () => ({ ...chosen()! }),
     ...(isPresale && { repay: (id: Id, type: string) => presellOrderPay(id, { type }) }),
@@ -60,7 +64,7 @@ export function mallOrder(
       if (checked) {
         report(order, checked, origin)
         const isBox = isOn(checked.collageOrder?.is_manghe) || isOn(order.note?.is_manghe)
-        return isBox ? open(WAREHOUSE) : open(ORDERS, { status: 1, ...fromPage })
+        return isBox ? open(WAREHOUSE) : open(ORDERS, { status: TO_BE_SENT, ...fromPage })
       }
       const { is_manghe, product_type, product_name, product_id, product_num } = order.note!
       const isBox = isOn(is_manghe) || (await whileLoading(() => isBlindBox(order.note!), '加载中...'))

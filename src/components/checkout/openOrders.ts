@@ -1,4 +1,5 @@
 import type { Id } from '@/api/endpoint'
+import type { Query } from '@/platform/address'
 import type { PageName } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 
@@ -10,6 +11,7 @@ export interface OpenOrder {
   order_id?: Id
   /** Where its buyer finds it. */
   records: PageName
+  recordsQuery?: Query
   /** What the page wants to know again after a reload. */
   note?: unknown
   time: number

@@ -1,5 +1,6 @@
 import type { OrderPayResult } from '@/api/checkout'
 import type { Envelope, Id } from '@/api/endpoint'
+import type { Query } from '@/platform/address'
 import type { openPage, PageName } from '@/platform/pages'
 import type { Asking } from './asking'
 
@@ -7,6 +8,8 @@ import type { Asking } from './asking'
 export interface CheckoutSettings<Note> {
   /** Where the buyer finds his orders. */
   records: PageName
+  /** What that page is opened with, after a payment by this channel. */
+  recordsQuery?: (channel: string) => Query
   /** What is bought, such as the cart's id: an open order of it is found again after a reload. */
   purchase?: string
   create?: (channel: string) => Promise<Envelope<OrderPayResult>>

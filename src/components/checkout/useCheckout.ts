@@ -38,7 +38,7 @@ let isUnanswered = false // a payment was sent, by whatever page
  * For an order that exists already, `order` takes the place of `purchase` and `create`.
  */
 export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
-  const { records, purchase = '', create, cancel: giveUp = unOrderCancel } = settings
+  const { records, recordsQuery, purchase = '', create, cancel: giveUp = unOrderCancel } = settings
   const { repay = (id: Id, type: string) => orderPay(id, { type }) } = settings
   const watched = useOrderWatch(settings)
   const { state, left, confirm } = watched
@@ -71,7 +71,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
 
   async function order(channel: string): Promise<void> {
     const note = settings.note?.()
-    const entry: OpenOrder = { purchase, records, note, time: Date.now() }
+    const entry: OpenOrder = { purchase, records, recordsQuery: recordsQuery?.(channel), note, time: Date.now() }
     openOrders.keep(entry)
     const reply = await send(() => create!(channel))
     if (!reply) return tellLost(entry)
@@ -97,7 +97,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     const content = '网络异常，订单可能已提交。为免重复购买，请先查看购买记录'
     if (!(await modal({ content, confirmText: '查看记录', cancelText: '关闭' }))) return
     openOrders.drop(lost.purchase)
-    await watched.open(lost.records)
+    await watched.open(lost.records, lost.recordsQuery)
   }
 
   function goOn({ data: { status, result }, message }: Envelope<OrderPayResult>, sent: Order) {

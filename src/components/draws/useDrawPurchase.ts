@@ -16,8 +16,8 @@ import { KINDS, type Offer, type Purchase } from './kinds'
  *     <button @click="buy()">
  *     <PurchaseSheet v-if="purchase" v-model:open="isOpen" :purchase="purchase" @bought="showPrizes" @missed="reload" />
  *
- * `bought`: it is paid. `missed`: nothing was bought, or the payment has not arrived yet; what the page shows of the sale
- * may be out of date.
+ * `ordered`: an order goes out. `bought`: it is paid. `missed`: nothing was bought, or the payment has not arrived yet;
+ * what the page shows of the sale may be out of date.
  */
 export function useDrawPurchase(kind: Purchase['kind'], offer: () => Offer | undefined) {
   const { product_type, open_type, records } = KINDS[kind]

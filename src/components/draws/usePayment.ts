@@ -1,5 +1,5 @@
 import { buyStoreItemNoVerify, type GroupOrderCheck, groupOrderCheck, orderCreateNoVerify } from '@/api/checkout'
-import type { Amount } from '@/api/endpoint'
+import type { Amount, Id } from '@/api/endpoint'
 import type { PayChannel } from '@/api/shared'
 import { bookedAtOnce } from '@/components/checkout/answers'
 import { GROUP_CHECK } from '@/components/checkout/asking'
@@ -14,11 +14,17 @@ import { purchaseReports } from './reports'
 import type { Prices } from './usePrices'
 
 interface Ends {
+  /** An order goes out: from here on something may have been bought. */
+  ordered: () => void
   bought: () => void
   missed: () => void
   /** There is an order, and the server knows of no payment yet. */
   unpaid: () => void
 }
+
+/** Draws of a pool are opened on its own page as soon as they are paid: there a buyer sees what he has bought. */
+const POOL_PAGE = (product_id: Id) =>
+  ({ records: 'pages/reward/reward', recordsQuery: () => ({ product_id }) }) as const
 
 /** From the press of the pay button to the server's word. */
 export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
@@ -29,7 +35,11 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
   const checkout = useCheckout({
     purchase: String(cart_id),
     records: KINDS[kind].records,
-    create: (channel) => (channel === POINTS.value ? bookedAtOnce(buyWithPoints()) : order(channel)),
+    ...(kind === 'pool' && POOL_PAGE(product.product_id)),
+    create(channel) {
+      ends.ordered()
+      return channel === POINTS.value ? bookedAtOnce(buyWithPoints()) : order(channel)
+    },
     asks: {
       ...GROUP_CHECK,
       async ask(order_id) {

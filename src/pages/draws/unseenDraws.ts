@@ -2,7 +2,7 @@ import type { Id } from '@/api/endpoint'
 import { getStorage, setStorage } from '@/platform/storage'
 
 const UNSEEN = 'unseen_draws'
-type Mark = 'begun' | 'paid'
+type Mark = 'ordered' | 'paid'
 
 /**
  * Purchases of draws whose prizes were not shown yet. The server tells them once; if the app was closed meanwhile, or the

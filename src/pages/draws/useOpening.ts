@@ -1,11 +1,14 @@
 import { onScopeDispose, ref } from 'vue'
 import { FanOpen, FanTry, NewOpenFleetAward } from '@/api/draws'
+import type { Id } from '@/api/endpoint'
+import { openOrders } from '@/components/checkout/openOrders'
 import type { Reveal } from '@/components/reveal/useReveal'
 import { modal, toast } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
 import { isLogin } from '@/store/app'
 import { pause } from '@/utils/time'
+import { sameId } from '@/utils/values'
 import { unseenDraws } from './unseenDraws'
 import type { PrizeDrawPage } from './usePrizeDraw'
 
@@ -49,11 +52,18 @@ export function useOpening({ id, owned, loadOwned, reload }: PrizeDrawPage, reve
       const mark = unseenDraws.of(product)
       if (won.length) {
         void reveal.show(won)
+        settle(product)
         void reload()
       } else if (mark === 'paid' || (mark && hasFailed)) void tellLost()
       else return
       return unseenDraws.clear(product)
     }
+  }
+
+  /** Draws that have come out answer what nobody had told: whether their order was booked. */
+  function settle(product: Id) {
+    const lost = openOrders.unanswered()
+    if (sameId(lost?.recordsQuery?.product_id, product)) openOrders.drop(lost?.purchase)
   }
 
   /** The server tells prizes once: here its words got lost. */
@@ -72,11 +82,9 @@ export function useOpening({ id, owned, loadOwned, reload }: PrizeDrawPage, reve
       if (!(await reveal.begin(count))) return
       const { run } = reveal
       const isOn = () => reveal.isOpen && reveal.run === run && !isGone
-      let opened = 0
-      while (opened < count && isOn()) {
-        await openNext(isOn)
-        opened++
-      }
+      const late = new Set<Promise<boolean>>()
+      for (let opened = 0; opened < count && isOn(); opened++) await openNext(isOn, late)
+      while (late.size && isOn()) await pause(100)
       if (!isOn()) return
       if (reveal.prizes.length < count) void toast('部分结果未能显示，请前往仓库查看')
       reveal.finish()
@@ -86,15 +94,25 @@ export function useOpening({ id, owned, loadOwned, reload }: PrizeDrawPage, reve
     }
   }
 
-  /** A reply that got lost has used up a draw as well: it is asked again only while the draw is still there. */
-  async function openNext(isOn: () => boolean) {
+  /**
+   * A reply that got lost has used up a draw as well: it is asked again only while the draw is still there. For one that is
+   * late the next draw doesn't wait, and never is it asked again: it would take a draw that nobody wanted to open.
+   */
+  async function openNext(isOn: () => boolean, late: Set<Promise<boolean>>) {
     const before = owned.value
     for (let refusals = 0; refusals < REFUSALS && isOn(); refusals++) {
-      const asked = FanOpen(id.value).then(({ data }) => {
-        if (isOn()) reveal.add(data)
-        return true
-      })
-      const isOpened = await Promise.race([asked.catch(() => false), pause(REPLY_TIME)])
+      const asked = FanOpen(id.value).then(
+        ({ data }) => {
+          if (isOn()) reveal.add(data)
+          return true
+        },
+        () => false,
+      )
+      const isOpened = await Promise.race([asked, pause(REPLY_TIME)])
+      if (isOpened === undefined) {
+        late.add(asked)
+        return void asked.then(() => late.delete(asked))
+      }
       if (isOpened) {
         await loadOwned()
         return pause(650)
