@@ -6,6 +6,7 @@ import { appInfo, closeWaitingScreen, deviceInfo, lockPortrait, setInterfaceStyl
 import { onEvent } from '@/platform/events'
 import { platform } from '@/platform/native'
 import { networkType, onNetworkChange } from '@/platform/network'
+import { isTab, topPage } from '@/platform/pages'
 import { atRest } from '@/platform/rest'
 import { setIsErpOpen, startAnalytics } from '@/services/analytics'
 import { applyLaunchRecord, BUILT_IN_RECORD } from '@/services/configuration'
@@ -66,9 +67,10 @@ export function launch(): void {
   atRest(loadUser)
 }
 
-/** For pages that are opened by a link; the tabs load the record themselves. */
+/** For pages that a link has opened; the tabs load the record themselves. */
 function loadUser() {
-  if (checkLogin() && !userInfo.value.uid) refreshUser().catch(() => {})
+  const { route = '' } = topPage.value ?? {}
+  if (!isTab(route) && checkLogin() && !userInfo.value.uid) refreshUser().catch(() => {})
 }
 
 async function loadConfiguration(): Promise<void> {
