@@ -71,3 +71,8 @@ test('server HTML is shown in one component only', () => {
   const places = files.filter((file) => /\bv-html=|innerHTML/.test(readFileSync(join('src', file), 'utf8')))
   expect(places).toEqual(['components/RichText.vue'])
 })
+
+test('the styles of a component reach no other one', () => {
+  const places = files.filter((file) => /^<style(?![^>]*\bscoped\b)/m.test(readFileSync(join('src', file), 'utf8')))
+  expect(places).toEqual([])
+})

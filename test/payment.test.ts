@@ -74,14 +74,20 @@ test('whatever the buyer answers, the server is asked, and once', async () => {
   expect(check).toHaveBeenCalledOnce()
 })
 
-test.each<PaymentLaunch>([{ mp_payurl: 'aHR0' }, { payurl: 'http://elsewhere.example/' }])(
-  '%j: a channel that cannot open blocks nothing, and leads to the server',
+test.each<PaymentLaunch>([
+  { mp_payurl: 'aHR0' },
+  { pay_hlb_wx: wechat },
+  { paytype: 'YeeWxApp', config: { miniProgramOrgId: 'gh', prePayTn: 'pay?x' } },
+  { payurl: 'http://elsewhere.example/' },
+])(
+  '%j: a channel that cannot open blocks nothing, asks nobody whether he has paid, and leads to the server',
   async (result) => {
     vi.stubGlobal('lumivexHost', {})
     const check = vi.fn()
     payUnion(result, check)
-    await vi.advanceTimersByTimeAsync(0)
+    await vi.advanceTimersByTimeAsync(5000)
     expect(dialogs.mask).toBeUndefined()
+    expect(dialogs.modals.at(-1)!.content).not.toBe('是否支付完成')
     dialogs.modals.at(-1)!.answer(true)
     await vi.advanceTimersByTimeAsync(0)
     expect(check).toHaveBeenCalledOnce()

@@ -48,12 +48,7 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
     (r) => filled(r.mp_payurl),
     (r, check) => {
       loading('正在支付')
-      const stop = askOnReturn(check)
-      payInMiniProgram('epPay', { payUrl: r.mp_payurl }).then((isOpen) => {
-        if (isOpen) return
-        stop()
-        check()
-      })
+      payInMiniProgram('epPay', { payUrl: r.mp_payurl }, askOnReturn(check), check)
     },
   ],
   [(r) => filled(r.payurl), payOnWebsite],
@@ -105,17 +100,16 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
   [
     (r) => record(r.pay_ylsw_wx),
     (r, check) => {
-      askLater(check, PAUSE, '正在支付')
+      const stop = askLater(check, PAUSE, '正在支付')
       if (!HTTP_REQUEST_URL.includes('https')) return void toast('请使用https')
       const { recharge_type, order_type, order_id, request = `/api/order/payYlswWxMq/${order_id}` } = r.pay_ylsw_wx!
-      payInMiniProgram('ylshPay', {
-        payData: {
-          type: recharge_type ?? order_type,
-          token: token.value,
-          request_url: BRIDGE + request,
-          uid: r.pay_ylsw_wx!.uid ?? uid.value ?? undefined,
-        },
-      })
+      const payData = {
+        type: recharge_type ?? order_type,
+        token: token.value,
+        request_url: BRIDGE + request,
+        uid: r.pay_ylsw_wx!.uid ?? uid.value ?? undefined,
+      }
+      payInMiniProgram('ylshPay', { payData }, stop, check)
     },
   ],
   [(r) => record(r.pay_hlb_wx), (r, check) => payWithToken('hlbpay', 'payHlbWxApplet', r.pay_hlb_wx!, check)],
@@ -136,9 +130,9 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
   [
     (r) => r.paytype === 'YeeWxApp' && record(r.config),
     (r, check) => {
-      askLater(check, PAUSE, '正在支付')
+      const stop = askLater(check, PAUSE, '正在支付')
       const { miniProgramOrgId, prePayTn } = r.config as Record<string, string>
-      openMiniProgram({ id: miniProgramOrgId ?? '', path: prePayTn ?? '', type: 0 })
+      openMiniProgram({ id: miniProgramOrgId ?? '', path: prePayTn ?? '', type: 0 }, stop, check)
     },
   ],
 ]
@@ -154,9 +148,11 @@ async function ask(check: Check) {
   check()
 }
 
+/** Gives the step that ends the wait without a question. */
 function askLater(check: Check, pause: number, text: string) {
   loading(text)
-  setTimeout(() => void ask(check), pause)
+  const timer = setTimeout(() => void ask(check), pause)
+  return () => clearTimeout(timer)
 }
 
 /** For channels that take the buyer out of the app for as long as he likes. Some never do, and then the mask must go. */
@@ -219,30 +215,33 @@ function closeView(check: Check) {
 type Payload = Record<string, unknown>
 
 /** The mini program sends the login back to the server; it travels to WeChat only, never into a browser's address. */
-function payInMiniProgram(action: string, { payUrl, payData }: { payUrl?: string; payData?: Payload }) {
+function payInMiniProgram(
+  action: string,
+  { payUrl, payData }: { payUrl?: string; payData?: Payload },
+  stopWaiting: () => void,
+  check: Check,
+) {
   const query = payUrl ? `payUrl=${payUrl}` : `payData=${JSON.stringify(payData).replaceAll('=', '*')}`
-  return openMiniProgram({
-    id: globalData.minipro_initid,
-    path: `pages/directPay/directPay?action=${action}&${query}`,
-    type: globalData.miniProgramType,
-  })
+  const path = `pages/directPay/directPay?action=${action}&${query}`
+  const program = { id: globalData.minipro_initid, path, type: globalData.miniProgramType }
+  void openMiniProgram(program, stopWaiting, check)
 }
 
 function payWithToken(action: string, endpoint: string, order: Payload, check: Check) {
-  askLater(check, PAUSE, '正在支付')
+  const stop = askLater(check, PAUSE, '正在支付')
   const request_url = `${HTTP_REQUEST_URL}/api/order/${endpoint}/${order.order_id}`
-  payInMiniProgram(action, { payData: { ...order, token: token.value, request_url } })
+  payInMiniProgram(action, { payData: { ...order, token: token.value, request_url } }, stop, check)
 }
 
-/** Tells whether it could be opened. */
-async function openMiniProgram(program: MiniProgram): Promise<boolean> {
+/** Who could not go anywhere isn't asked whether he has paid; the server is. */
+async function openMiniProgram(program: MiniProgram, stopWaiting: () => void, check: Check) {
   try {
     await launchMiniProgram(program)
-    return true
   } catch {
+    stopWaiting()
     hideLoading() // it would lie over the notice
     await modal({ content: '当前环境不支持微信操作!', showCancel: false })
-    return false
+    check()
   }
 }
 

@@ -6,6 +6,8 @@ import { appInfo, closeWaitingScreen, deviceInfo, lockPortrait, setInterfaceStyl
 import { onEvent } from '@/platform/events'
 import { platform } from '@/platform/native'
 import { networkType, onNetworkChange } from '@/platform/network'
+import { isTab, topPage } from '@/platform/pages'
+import { atRest } from '@/platform/rest'
 import { setIsErpOpen, startAnalytics } from '@/services/analytics'
 import { applyLaunchRecord, BUILT_IN_RECORD } from '@/services/configuration'
 import {
@@ -20,7 +22,8 @@ import {
   showDokit,
 } from '@/services/deviceBridge'
 import { oneKeyLogin } from '@/services/oneKeyLogin'
-import { uid } from '@/store/app'
+import { checkLogin, refreshUser } from '@/services/session'
+import { uid, userInfo } from '@/store/app'
 import { globalData, type PlatformPopup } from '@/store/global'
 import { exportShowPop, loadPlatformPopup } from './platformPopup'
 import { addPush } from './push'
@@ -61,6 +64,13 @@ export function launch(): void {
   onEvent<PlatformPopup | null>('app_exportShowPop', exportShowPop)
   void loadPlatformPopup()
   void loadConfiguration()
+  atRest(loadUser)
+}
+
+/** For pages that a link has opened; the tabs load the record themselves. */
+function loadUser() {
+  const { route = '' } = topPage.value ?? {}
+  if (!isTab(route) && checkLogin() && !userInfo.value.uid) refreshUser().catch(() => {})
 }
 
 async function loadConfiguration(): Promise<void> {
