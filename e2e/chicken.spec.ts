@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { ask, expect, friend, loggedIn, stateOf, test, top } from './world'
 
 const BOX = 3001
@@ -67,6 +67,22 @@ test('a group runs from its first round to the final draw, and both tickets go t
   const { token } = await ask<{ token: string }>(boss, '/control/login', { phone: '13600000000' })
   const reader = await ask<{ token: string }>(bob, '/control/login', { phone: '13900000000' })
   await ask(bob, '/api/user/address/create', { ...ADDRESS, phone: '13900000000' }, reader.token)
+
+  await test.step('the round on sale ends under her purchase sheet', async () => {
+    await ann.goto(PAGE)
+    await press(ann, '立即购买')
+    await top(ann).getByRole('checkbox').click()
+    await top(ann)
+      .getByRole('radio', { name: /点券支付/ })
+      .click()
+    const pay = top(ann).getByRole('button', { name: /确认支付￥/ })
+    await expect(pay).toBeEnabled()
+    await fill(boss)
+    await pay.click()
+    await expect(ann.getByText('本期已结束，请重新选择')).toBeVisible()
+    await expect(top(ann).getByRole('radio')).toHaveCount(0)
+  })
+
   const count = (await groups(ann)).length
   while ((await groups(ann)).length === count) await fill(boss) // the group before it
   const group = (await groups(ann)).at(-1)!
@@ -104,6 +120,11 @@ test('a group runs from its first round to the final draw, and both tickets go t
       group.rounds.map((round) => round.group_schedule_id),
     )
     const team = first!.keys[0]!.split('/')[0]!
+    const loseReply = async (route: Route) => {
+      await route.fetch()
+      await route.fulfill({ status: 500, body: '' })
+    }
+    await boss.route('**/inputScheduleLottery', loseReply, { times: 1 })
     await enter(boss, run(1), team, '吃鸡票')
     await enter(boss, run(2), team, 'A赏')
     await enter(boss, run(3), team, 'A赏')

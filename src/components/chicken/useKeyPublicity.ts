@@ -8,56 +8,72 @@ import {
   kunhistorydetail,
 } from '@/api/chicken'
 import type { Id } from '@/api/endpoint'
-import { tellFailure } from '@/services/notices'
-import { isGiven } from '@/utils/values'
+import { failureText, isGiven } from '@/utils/values'
 
 /** The rounds of one group, or the final draws of all groups. */
 export type Tab = 1 | 2
 export type Chip = Partial<ChickenRound> & Partial<ChickenGroup>
 
-/** Who drew which keys. Replies that come late, for a tab or a chip that was left, change nothing. */
+/** Who drew which keys. */
 export function useKeyPublicity(productId: Id, givenGroup: Id) {
   const tab = ref<Tab>(1)
   const chips = shallowRef<Chip[]>([])
   const chosen = ref<Id>()
-  const draws = shallowRef<ChickenDraw[]>([])
+  /** Undefined until they are there: those of another round would tell the wrong winners. */
+  const draws = shallowRef<ChickenDraw[]>()
+  const problem = ref('')
   let group = givenGroup
+  let retry = () => {}
   let run = 0
 
   const idOf = (chip: Chip) => (tab.value === 1 ? chip.group_schedule_id : chip.fleet_group_id)
 
-  async function choose(chip: Chip) {
+  /** Replies that come late, for a tab or a chip that was left, change nothing. */
+  async function load<T>(ask: () => Promise<T[]>, take: (rows: T[]) => void) {
     const mine = ++run
-    const id = isGiven(chip.schedule_is_cancel) ? chip.group_schedule_id : idOf(chip)
-    chosen.value = id
-    if (isGiven(chip.schedule_is_cancel) || id === undefined) {
-      draws.value = []
-      return
+    draws.value = undefined
+    problem.value = ''
+    retry = () => void load(ask, take)
+    try {
+      const rows = await ask()
+      if (mine === run) take(rows)
+    } catch (error) {
+      if (mine === run) problem.value = failureText(error)
     }
-    const reply = await kunhistorydetail(id, { opt_type: tab.value }).catch(() => undefined)
-    if (reply && mine === run) draws.value = reply.data ?? []
   }
 
-  async function select(wanted: Tab) {
-    const mine = ++run
+  function choose(chip: Chip) {
+    const isCancelled = isGiven(chip.schedule_is_cancel)
+    const id = isCancelled ? chip.group_schedule_id : idOf(chip)
+    chosen.value = id
+    const ask = async () =>
+      isCancelled || id === undefined ? [] : ((await kunhistorydetail(id, { opt_type: tab.value })).data ?? [])
+    void load(ask, (rows) => {
+      draws.value = rows
+    })
+  }
+
+  async function history(wanted: Tab): Promise<Chip[]> {
+    if (!isGiven(group)) {
+      const { data } = await getChickenFleetGroupApi({ product_id: productId })
+      group = data?.[0]?.fleet_group_id ?? 0
+    }
+    if (!isGiven(group)) return []
+    return (await kunhistory(wanted === 1 ? group : productId, { opt_type: wanted })).data ?? []
+  }
+
+  function select(wanted: Tab) {
     tab.value = wanted
     chips.value = []
-    draws.value = []
-    const reply = await kunhistory(wanted === 1 ? group : productId, { opt_type: wanted }).catch(() => undefined)
-    if (!reply || mine !== run) return
-    chips.value = reply.data ?? []
-    if (chips.value[0]) await choose(chips.value[0])
+    void load(
+      () => history(wanted),
+      (rows) => {
+        chips.value = rows
+        if (rows[0]) choose(rows[0])
+        else draws.value = []
+      },
+    )
   }
-
-  async function load() {
-    try {
-      if (!isGiven(group))
-        group = (await getChickenFleetGroupApi({ product_id: productId })).data?.[0]?.fleet_group_id ?? 0
-      if (isGiven(group)) await select(1)
-    } catch (error) {
-      tellFailure(error)
-    }
-  }
-  void load()
-  return { tab, chips, chosen, draws, idOf, select, choose }
+  select(1)
+  return { tab, chips, chosen, draws, problem, retry: () => retry(), idOf, select, choose }
 }

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { getconfig } from '@/api/app'
 import { changeCartNum, getcartRandom, type OrderCheckGroup, orderConfirm } from '@/api/checkout'
 import type { Id } from '@/api/endpoint'
+import { isRefusal } from '@/components/checkout/answers'
 import { type PaymentNotes, paymentNotes } from '@/components/checkout/paymentNotes'
 import { useOnce } from '@/composables/useOnce'
 import { whileLoading } from '@/platform/dialogs'
@@ -13,7 +14,10 @@ import { amountToPay, checkedEntry, savingOf, totalOf } from './prices'
 /** As many are bought by those to whom the operator offers this product as new users. */
 const NEW_USERS_COUNT = 3
 
-/** What a purchase costs, as the server reckons it: anew after each change of the count or the coupon. */
+/**
+ * What a purchase costs, as the server reckons it: anew after each change of the count or the coupon. `gone`: it can't be
+ * had any more as it stands in the cart, since others have bought meanwhile.
+ */
 export function usePrices({ kind, cart_id, product, sale, num }: Purchase, gone: () => void) {
   const count = ref(num)
   const entry = shallowRef<OrderCheckGroup>()
@@ -37,7 +41,7 @@ export function usePrices({ kind, cart_id, product, sale, num }: Purchase, gone:
     try {
       const asked = await ask()
       if (mine !== newest) return
-      if (!asked) throw '价格获取失败，请重试'
+      if (!asked) throw { msg: '价格获取失败，请重试' }
       const coupon = asked.coupon?.findLast(({ checked }) => checked)?.coupon
       const { data } = await getcartRandom({
         product_id: product.product_id,
@@ -52,6 +56,7 @@ export function usePrices({ kind, cart_id, product, sale, num }: Purchase, gone:
       if (mine !== newest) return
       hasFailed.value = true
       tellFailure(error)
+      if (isRefusal(error)) gone()
     }
   }
 
