@@ -26,6 +26,26 @@ test('a shop is found, followed, and hands the chosen break back to the page tha
   await expect(page.locator('.page:not(.covered)')).not.toHaveAttribute('data-route', /tear_down_card_shop/)
 })
 
+test('a shop that was just followed shows on the home tab, and one that is gone says so', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/')
+  await top(page).getByRole('button', { name: '关注', exact: true }).click()
+  await top(page).getByRole('button', { name: '查看更多' }).click()
+  await top(page)
+    .getByRole('button', { name: /极昼卡社/ })
+    .click()
+  await top(page).getByRole('button', { name: '+关注' }).click()
+  await expect(top(page).getByRole('button', { name: '已关注' })).toBeVisible()
+  await page.goBack()
+  await top(page).getByRole('button', { name: '球星卡', exact: true }).click()
+  await expect(top(page).locator('.followed').getByText('极昼卡社')).toBeVisible()
+  await expect(top(page).locator('.product-card:visible').first()).toBeVisible()
+
+  await page.goto('/pages/tear_down_card/tear_down_card_shop?mer_id=9999')
+  await expect(top(page).locator('.empty-page')).toContainText('店铺不存在或已关闭')
+  await expect(top(page).getByRole('button', { name: '+关注' })).toBeHidden()
+})
+
 test('search never shows what an older word has found', async ({ page }) => {
   await page.route(/home_search\?.*keyword=%E7%AD%BE%E5%AD%97/, async (route) => {
     await new Promise((done) => setTimeout(done, 1500))

@@ -10,8 +10,11 @@ import { useLater } from './useLater'
 
 const CLIPBOARD_PAUSE = 200
 
-/** The popup chain of a tab, among whose slots are those for what the clipboard holds: `CodePopups` shows that. */
-export function useCodeChain(settings: Omit<ChainSettings, 'open'>) {
+/**
+ * The popup chain of a tab, among whose slots are those for what the clipboard holds: `CodePopups` shows that. A code waits
+ * until the tab is `ready` for it.
+ */
+export function useCodeChain({ ready, ...settings }: Omit<ChainSettings, 'open'> & { ready?: Promise<unknown> }) {
   const page = usePage()
   const found = shallowRef<Found>()
   const offers = ref(false)
@@ -27,6 +30,7 @@ export function useCodeChain(settings: Omit<ChainSettings, 'open'>) {
   })
 
   async function readCodes() {
+    await ready
     const taken = await takeClipboardCode()
     if (!taken) return
     const { code, text } = taken

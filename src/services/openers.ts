@@ -31,6 +31,19 @@ export async function openProduct(item: ProductLink, open: Open = openPage): Pro
   return page ? open(page, { product_id: item.product_id }) : false
 }
 
+/** What the opener knows of a merchant stands in the shop at once. */
+export interface ShopLink {
+  mer_id?: Id
+  mer_logo?: string
+  mer_show_name?: string
+}
+/** `source`: the kind of break, 1 card keys or 2 lucky boxes, to whose page the shop hands the next choice back. */
+export function openShop(shop: ShopLink, source?: 1 | 2, open: Open = openPage) {
+  const { mer_id, mer_logo, mer_show_name } = shop
+  if (mer_show_name) keepPreview('shop', mer_id, { mer_logo, mer_show_name })
+  return open('pages/tear_down_card/tear_down_card_shop', { mer_id, source })
+}
+
 const LIVE_ROOM = 'pages/live/room/live_room'
 const PLAYBACK = 'pages/live/room/live_playback'
 /** Card-key breaks and lucky boxes share one kind of live room. */
@@ -83,7 +96,7 @@ export async function openLive(item: LiveItem): Promise<boolean> {
   if (route === LIVE_ROOM && query?.roomType === '0') return false
   const open: Open = route === LIVE_ROOM || route === PLAYBACK ? redirectPage : openPage
   if (isOn(globalData.is_hide_live_telecast)) {
-    return open('pages/tear_down_card/tear_down_card_shop', { mer_id: item.mer_id })
+    return openShop(item, undefined, open)
   }
   if (isOn(item.living)) return openLiveRoom(item, open)
   if (item.video_url) return openPlayback(item, open)

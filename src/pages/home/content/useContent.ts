@@ -19,17 +19,18 @@ export function useContent<T>(
   const categories = shallowRef(known.get(page)?.[type] ?? [ALL])
   const category = ref<Id>(0)
   async function loadCategories() {
+    if (known.get(page)?.[type]) return
     const { data } = await getInfoCategoryData({ type })
     categories.value = [ALL, ...data]
     known.set(page, { ...known.get(page), [type]: categories.value })
   }
-  if (categories.value.length === 1) loadCategories().catch(tellFailure)
 
   const list = usePagedList<T>({
     limit: 20,
     ends: 'count',
     load: async (page, limit) => {
-      const reply = await ask({ page, limit, cid: category.value })
+      const rows = ask({ page, limit, cid: category.value })
+      const [reply] = await Promise.all([rows, page === 1 && loadCategories().catch(tellFailure)])
       if (reply.status !== 200) throw reply
       return reply.data
     },
