@@ -63,11 +63,14 @@ export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean) 
     isSearching.value = false
   }
   void start()
-  watch(current, (place) => place >= videos.value.length - 2 && !isSearching.value && void list.retry())
+  watch(current, (place) => place >= videos.value.length - 2 && more())
+
+  /** Who swipes on at the end wants more, also after a failure. */
+  const more = () => void (isSearching.value || list.retry())
 
   function replace(video: Video) {
     if (sameId(preview.value?.video_id, video.video_id)) preview.value = video
     rows.value = rows.value.map((row) => (sameId(row.video?.video_id, video.video_id) ? { video } : row))
   }
-  return { videos, current, jumps, state, start, replace }
+  return { videos, current, jumps, state, start, more, replace }
 }
