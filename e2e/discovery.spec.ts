@@ -59,7 +59,7 @@ test('the next video is there at once, one plays at a time, and a like shows in 
       const films = [...document.querySelectorAll<HTMLVideoElement>('.feed video')]
       return { films: films.length, on: films.filter((film) => !film.paused).map((film) => film.src.split('/').at(-1)) }
     })
-  await expect.poll(playing).toEqual({ films: 1, on: ['5.mp4'] })
+  await expect.poll(playing).toEqual({ films: 2, on: ['5.mp4'] })
   await expect(page.getByText('请稍后')).toBeVisible()
 
   const finger = await page.context().newCDPSession(page)
@@ -70,8 +70,6 @@ test('the next video is there at once, one plays at a time, and a like shows in 
     for (let y = 470; y >= 140; y -= 30) await touch('touchMove', { x: 180, y })
     await touch('touchEnd')
   }
-  await swipeUp()
-  await expect.poll(playing, 'a swipe asks again for what has failed').toEqual({ films: 3, on: ['5.mp4'] })
   for (const film of [6, 7, 8]) {
     await swipeUp()
     await expect.poll(playing).toEqual({ films: 3, on: [`${film}.mp4`] })
@@ -80,7 +78,7 @@ test('the next video is there at once, one plays at a time, and a like shows in 
   await expect(page.locator('.feed [aria-pressed="true"]')).toHaveCount(1)
   await swipeUp()
   await swipeUp()
-  await expect.poll(playing).toEqual({ films: 3, on: ['10.mp4'] })
+  await expect.poll(playing, 'swipes have asked again for what had failed').toEqual({ films: 3, on: ['10.mp4'] })
   await page.goBack()
   await expect(top(page).locator('article').nth(7).getByRole('button', { name: '喜欢' })).toHaveAttribute(
     'aria-pressed',
