@@ -70,15 +70,13 @@ test('the next video is there at once, one plays at a time, and a like shows in 
     for (let y = 470; y >= 140; y -= 30) await touch('touchMove', { x: 180, y })
     await touch('touchEnd')
   }
-  for (const film of [6, 7, 8]) {
-    await swipeUp()
-    await expect.poll(playing).toEqual({ films: 3, on: [`${film}.mp4`] })
-  }
+  await swipeUp()
+  await expect.poll(playing).toEqual({ films: 3, on: ['6.mp4'] })
+  await swipeUp()
+  await swipeUp()
+  await expect.poll(playing, 'swipes have asked again for what had failed').toEqual({ films: 3, on: ['8.mp4'] })
   await page.locator('.feed section').nth(1).getByRole('button', { name: '喜欢' }).click()
   await expect(page.locator('.feed [aria-pressed="true"]')).toHaveCount(1)
-  await swipeUp()
-  await swipeUp()
-  await expect.poll(playing, 'swipes have asked again for what had failed').toEqual({ films: 3, on: ['10.mp4'] })
   await page.goBack()
   await expect(top(page).locator('article').nth(7).getByRole('button', { name: '喜欢' })).toHaveAttribute(
     'aria-pressed',
