@@ -63,6 +63,8 @@ test('search never shows what an older word has found', async ({ page }) => {
   for (const text of await rows.allInnerTexts()) expect(text).toContain('福盒')
   await field.fill('')
   await expect(rows.first(), 'rows stay while the next word is typed').toBeVisible()
+  await top(page).getByRole('tab', { name: '机台' }).click()
+  await expect(rows.filter({ hasNotText: '福盒' }).first(), 'a tap on the open tab searches anew').toBeVisible()
 })
 
 test('the next video is there at once, one plays at a time, and a like shows in the list', async ({ page }) => {
@@ -70,13 +72,15 @@ test('the next video is there at once, one plays at a time, and a like shows in 
   await page.goto('/pages/home_module/information?pageType=1')
   const fifth = top(page).locator('article').nth(4)
   await fifth.scrollIntoViewIfNeeded()
+  await ask(page, '/control/force', { path: 'content/video/lst', status: 400, message: '请稍后', times: 1 })
   await fifth.getByRole('button').first().click()
   const playing = () =>
     page.evaluate(() => {
       const films = [...document.querySelectorAll<HTMLVideoElement>('.feed video')]
       return { films: films.length, on: films.filter((film) => !film.paused).map((film) => film.src.split('/').at(-1)) }
     })
-  await expect.poll(playing).toEqual({ films: 3, on: ['5.mp4'] })
+  await expect.poll(playing).toEqual({ films: 2, on: ['5.mp4'] })
+  await expect(page.getByText('请稍后')).toBeVisible()
 
   const finger = await page.context().newCDPSession(page)
   const swipeUp = async () => {
@@ -86,10 +90,11 @@ test('the next video is there at once, one plays at a time, and a like shows in 
     for (let y = 470; y >= 140; y -= 30) await touch('touchMove', { x: 180, y })
     await touch('touchEnd')
   }
-  for (const film of [6, 7, 8]) {
-    await swipeUp()
-    await expect.poll(playing).toEqual({ films: 3, on: [`${film}.mp4`] })
-  }
+  await swipeUp()
+  await expect.poll(playing).toEqual({ films: 3, on: ['6.mp4'] })
+  await swipeUp()
+  await swipeUp()
+  await expect.poll(playing, 'swipes have asked again for what had failed').toEqual({ films: 3, on: ['8.mp4'] })
   await page.locator('.feed section').nth(1).getByRole('button', { name: '喜欢' }).click()
   await expect(page.locator('.feed [aria-pressed="true"]')).toHaveCount(1)
   await page.goBack()
@@ -98,4 +103,6 @@ test('the next video is there at once, one plays at a time, and a like shows in 
     'true',
   )
   await expect(fifth).toBeInViewport()
+  await fifth.getByRole('button').first().tap()
+  await expect(page.locator('.feed'), 'the first tap after quick swipes counts').toBeVisible()
 })

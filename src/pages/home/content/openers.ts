@@ -5,8 +5,8 @@ import { keepPreview } from '@/services/preview'
 
 export const openNews = (article_id: Id | undefined) => openPage('pages/home_module/info_content', { article_id })
 
-/** In the feed of its category. What the list knows of it plays at once, before the feed has loaded. */
-export function openVideo(video: Partial<Video>, category_id?: Id) {
-  if (video.video_url) keepPreview('video', video.video_id, video)
+/** In the feed of its category. What the list knows of it, and of the `next` ones, plays before the feed has loaded. */
+export function openVideo(video: Partial<Video>, category_id?: Id, next: Video[] = []) {
+  if (video.video_url) keepPreview('video', video.video_id, [video, ...next])
   return openPage('pages/home_module/nvueVideo/nvueVideo', { video_id: video.video_id, category_id })
 }

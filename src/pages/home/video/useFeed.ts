@@ -12,8 +12,8 @@ interface Entry {
 }
 
 /**
- * The videos of a category, or those that the user likes. The `wanted` one is there at once if a list has shown it; the
- * others come to lie around it when the page that holds it has been found. `jumps` while that changes its place.
+ * The videos of a category, or those that the user likes. The `wanted` one and the next few are there at once if a list has
+ * shown them; the others come to lie around them when the page that holds it has been found. `jumps` while that changes its place.
  */
 export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean) {
   const list = usePagedList<Entry>({
@@ -28,15 +28,16 @@ export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean) 
     },
   })
   const { rows, state, ended } = list
-  const preview = ref(previewOf<Video>('video', wanted))
+  const previews = ref(previewOf<Video[]>('video', wanted) ?? [])
   const isSearching = ref(wanted !== undefined)
 
   const videos = computed(() => {
-    const known = new Map<string, Video>()
-    for (const { video } of rows.value) if (video) known.set(String(video.video_id), video)
-    if (known.has(String(wanted))) return [...known.values()]
-    const others = isSearching.value ? [] : known.values()
-    return preview.value ? [preview.value, ...others] : [...others]
+    const known = rows.value.flatMap(({ video }) => video ?? [])
+    const isFound = known.some(({ video_id }) => sameId(video_id, wanted))
+    const inOrder = isFound ? [...known, ...previews.value] : [...previews.value, ...(isSearching.value ? [] : known)]
+    const shown = new Map<string, Video>()
+    for (const video of inOrder) if (!shown.has(String(video.video_id))) shown.set(String(video.video_id), video)
+    return [...shown.values()]
   })
 
   const current = ref(0)
@@ -63,11 +64,16 @@ export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean) 
     isSearching.value = false
   }
   void start()
-  watch(current, (place) => place >= videos.value.length - 2 && !isSearching.value && void list.retry())
+
+  /** Who swipes on at the end wants more, also after a failure. */
+  const more = () => void (isSearching.value || list.retry())
+  const isNearEnd = () => current.value >= videos.value.length - 2
+  watch(current, () => isNearEnd() && more())
+  watch([videos, isSearching], () => isNearEnd() && !isSearching.value && void list.loadMore())
 
   function replace(video: Video) {
-    if (sameId(preview.value?.video_id, video.video_id)) preview.value = video
+    previews.value = previews.value.map((one) => (sameId(one.video_id, video.video_id) ? video : one))
     rows.value = rows.value.map((row) => (sameId(row.video?.video_id, video.video_id) ? { video } : row))
   }
-  return { videos, current, jumps, state, start, replace }
+  return { videos, current, jumps, state, start, more, replace }
 }

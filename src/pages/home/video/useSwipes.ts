@@ -5,16 +5,24 @@ const WHEEL_PAUSE = 500
 
 /**
  * One step for each swipe, however quick they follow one another: browsers' own scrolling either runs past several places
- * or swallows every other flick. `drag` is how far, in px, the finger has pulled the track off its place.
+ * or swallows every other flick. `drag` is how far, in px, the finger has pulled the track off its place. `pastEnd`: somebody
+ * wants more. The host prevents what `move` hears: after two quick swipes browsers would swallow the next tap.
  */
-export function useSwipes(track: Readonly<Ref<HTMLElement | null>>, current: Ref<number>, count: () => number) {
+export function useSwipes(
+  track: Readonly<Ref<HTMLElement | null>>,
+  current: Ref<number>,
+  count: () => number,
+  pastEnd: () => void,
+) {
   const drag = ref(0)
   const isHeld = ref(false)
   let start = { y: 0, time: 0, drag: 0 }
   let wheeled = 0
 
-  const step = (by: number) => {
-    current.value = Math.min(count() - 1, Math.max(0, current.value + by))
+  function step(by: number) {
+    const last = count() - 1
+    if (current.value + by > last) pastEnd()
+    current.value = Math.min(last, Math.max(0, current.value + by))
   }
 
   function down({ touches, timeStamp }: TouchEvent) {
