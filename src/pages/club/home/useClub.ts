@@ -75,9 +75,8 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
   }
   const masked = { mask: '加载中' }
   const { run: join } = useSend(async () => {
-    await startGame()
+    await startGame().finally(loadClub)
     tell({ kind: 'players', value: 1, extra: 0, goesOn: false })
-    await loadClub()
   }, masked)
 
   const { run: train } = useSend(() => startTrain().finally(loadClub), {
@@ -86,7 +85,10 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
   })
 
   const { run: collect, busy: collects } = useSend(async () => {
-    const { data } = await whileLoading(stopTrain)
+    const { data } = await whileLoading(stopTrain).catch((failure: unknown) => {
+      void loadClub() // when only the reply was lost, there is nothing left to collect
+      throw failure
+    })
     const result = numbers(data.data)
     showScores(result)
     await pause(SCORES_SHOWN)
