@@ -28,12 +28,27 @@ test('a person joins the star club, trains a player, and hides from the evil coa
     await expect.poll(stars).toBeGreaterThan(before)
   })
 
+  await test.step('a training whose reply is lost is not offered again', async () => {
+    await club.getByRole('button', { name: '开始训练' }).click()
+    await expect(club.getByText('训练中')).toBeVisible()
+    await forward(120)
+    await page.reload()
+    await page.route('**/starClub/stopTrain', async (route) => {
+      await route.fetch()
+      await route.fulfill({ json: { status: 400, message: '请求超时' } })
+    })
+    const earlier = await stars()
+    await club.getByRole('button', { name: '领取球星值' }).click()
+    await expect(club.getByText('明日再训练')).toBeVisible()
+    expect(await stars()).toBeGreaterThan(earlier)
+  })
+
   await test.step('play a round, and find it in the records', async () => {
     await club.getByRole('button', { name: '篮球经理' }).click()
     const game = top(page).frameLocator('.game-frame')
     await game.getByRole('button', { name: '茶水间' }).click()
     await expect(game.getByText('已躲进茶水间')).toBeVisible()
-    await forward(120)
+    await forward(180)
     await game.getByRole('button', { name: '我的记录' }).click()
     await expect(top(page).getByRole('heading', { name: '我的参与记录' })).toBeVisible()
     await expect(top(page).locator('li')).toHaveText(/成功躲避\s*\+0\.2球员|被开除\s*1球员/)
