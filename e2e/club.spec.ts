@@ -1,7 +1,7 @@
 import { expect, loggedIn, test, top } from './world'
 
 test('a person joins the star club, trains a player, and hides from the evil coach', async ({ page }) => {
-  await loggedIn(page)
+  await loggedIn(page, '13900000001')
   await page.goto('/pages/collectCards/collect_cards_index')
   const club = top(page)
   const dialog = page.getByRole('dialog')
@@ -15,7 +15,7 @@ test('a person joins the star club, trains a player, and hides from the evil coa
 
   await test.step('train and collect', async () => {
     await club.getByRole('button', { name: '开始训练' }).click()
-    await expect(page.frameLocator('.game-frame').getByText('拆卡的小满的球队')).toBeVisible()
+    await expect(page.frameLocator('.game-frame').getByText('橘子汽水的球队')).toBeVisible()
     await expect(page.frameLocator('.game-frame').locator('.moving .player')).toHaveCount(1)
     await forward(60)
     await club.locator('.tab-bar').getByRole('button', { name: '我的' }).click()
