@@ -1,7 +1,7 @@
 import { expect, loggedIn, test, top } from './world'
 
 test('a person joins the star club, trains a player, and hides from the evil coach', async ({ page }) => {
-  await loggedIn(page)
+  await loggedIn(page, '13900000001')
   await page.goto('/pages/collectCards/collect_cards_index')
   const club = top(page)
   const dialog = page.getByRole('dialog')
@@ -15,7 +15,7 @@ test('a person joins the star club, trains a player, and hides from the evil coa
 
   await test.step('train and collect', async () => {
     await club.getByRole('button', { name: '开始训练' }).click()
-    await expect(page.frameLocator('.game-frame').getByText('拆卡的小满的球队')).toBeVisible()
+    await expect(page.frameLocator('.game-frame').getByText('橘子汽水的球队')).toBeVisible()
     await expect(page.frameLocator('.game-frame').locator('.moving .player')).toHaveCount(1)
     await forward(60)
     await club.locator('.tab-bar').getByRole('button', { name: '我的' }).click()
@@ -28,12 +28,27 @@ test('a person joins the star club, trains a player, and hides from the evil coa
     await expect.poll(stars).toBeGreaterThan(before)
   })
 
+  await test.step('a training whose reply is lost is not offered again', async () => {
+    await club.getByRole('button', { name: '开始训练' }).click()
+    await expect(club.getByText('训练中')).toBeVisible()
+    await forward(120)
+    await page.reload()
+    await page.route('**/starClub/stopTrain', async (route) => {
+      await route.fetch()
+      await route.fulfill({ json: { status: 400, message: '请求超时' } })
+    })
+    const earlier = await stars()
+    await club.getByRole('button', { name: '领取球星值' }).click()
+    await expect(club.getByText('明日再训练')).toBeVisible()
+    expect(await stars()).toBeGreaterThan(earlier)
+  })
+
   await test.step('play a round, and find it in the records', async () => {
     await club.getByRole('button', { name: '篮球经理' }).click()
     const game = top(page).frameLocator('.game-frame')
     await game.getByRole('button', { name: '茶水间' }).click()
     await expect(game.getByText('已躲进茶水间')).toBeVisible()
-    await forward(120)
+    await forward(180)
     await game.getByRole('button', { name: '我的记录' }).click()
     await expect(top(page).getByRole('heading', { name: '我的参与记录' })).toBeVisible()
     await expect(top(page).locator('li')).toHaveText(/成功躲避\s*\+0\.2球员|被开除\s*1球员/)

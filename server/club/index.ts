@@ -9,9 +9,8 @@ const WELCOME = 100
 /** Who has joined the star club. */
 const members = slice(
   'members',
-  (world): Record<number, true> => ({
-    [userOfPhone(world, PHONES.secondBuyer)!.uid]: true,
-  }),
+  (world): Record<number, true> =>
+    Object.fromEntries([PHONES.buyer, PHONES.secondBuyer].map((phone) => [userOfPhone(world, phone)!.uid, true])),
 )
 export const hasJoined = (world: World, uid: number) => uid in members(world)
 

@@ -33,7 +33,7 @@ export const BIND_AWARD = 100
 const [FIRST_TRAINING, LATER_TRAINING] = [100, 5]
 /** In per cent. */
 export const RATIOS = { 1: 10, 2: 5 } as const
-export const FROM_FRIENDS = '下级球员贡献'
+const FROM_FRIENDS = '下级球员贡献'
 
 const DAY = 86_400_000
 const FRIENDS = [

@@ -19,7 +19,7 @@ const trained = slice('clubTrained', (world) => {
   return Array.from({ length: 22 }, (_, at) => gain(at))
 })
 
-function trainings(world: World) {
+export function trainingGains(world: World) {
   const since = ledger(world).filter(({ currency, title }) => currency === 'stars' && title === TRAINING)
   return [...trained(world), ...since]
 }
@@ -30,7 +30,7 @@ answer(getPointLst, ({ world, user }, { type, ...query }) => {
     paged(rows.filter(({ uid }) => uid === user.uid).reverse(), query, 20)
   if (Number(type) !== FRIENDS) {
     return {
-      data: latest(trainings(world)).map(({ amount, time }) => ({ star_point: amount, create_time: moment(time) })),
+      data: latest(trainingGains(world)).map(({ amount, time }) => ({ star_point: amount, create_time: moment(time) })),
     }
   }
   const data = latest(shares(world)).map(({ from, nickname, level, amount, time }) => ({

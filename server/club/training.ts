@@ -2,13 +2,13 @@ import { getPlayMethod, getStarClubHomeInfo, type StarClubHomeInfo, startTrain, 
 import { day, secondsTo } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { picture } from '../core/lists.ts'
-import { balance, earn, ledger, sum } from '../core/money.ts'
+import { balance, earn, sum } from '../core/money.ts'
 import type { User } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import { hasJoined } from './index.ts'
-import { BIND_AWARD, bondOf, FROM_FRIENDS, invited, shareGain } from './invitations.ts'
+import { BIND_AWARD, bondOf, invited, shareGain, shares } from './invitations.ts'
 import { placeOf } from './ranks.ts'
-import { TRAINING } from './records.ts'
+import { TRAINING, trainingGains } from './records.ts'
 import { nextRound } from './rounds.ts'
 import { hasReward } from './tasks.ts'
 
@@ -34,11 +34,10 @@ const METHOD = ['每天开启训练', '收取球星值', '邀请好友一起练'
 const playersOf = (user: User) => balance(user, 'players') / 100
 const gainOf = (world: World, user: User) => Math.floor(playersOf(user) * trainingRules(world).perPlayer)
 
-/** Star values that came in today under a title of the ledger. */
-function todaysStars(world: World, uid: number, title: string): number {
+/** What came in today, of the same rows that the records show. */
+function todaysStars(world: World, uid: number, rows: { uid: number; time: number; amount: number }[]): number {
   const today = day(world.now())
-  const rows = ledger(world).filter((row) => row.uid === uid && row.currency === 'stars' && row.title === title)
-  return sum(rows.filter(({ time }) => day(time) === today).map(({ amount }) => amount))
+  return sum(rows.filter((row) => row.uid === uid && day(row.time) === today).map(({ amount }) => amount))
 }
 
 /** Until when each user is offered players for binding an inviter. */
@@ -72,8 +71,8 @@ answer(getStarClubHomeInfo, { guest: true }, ({ world, user }) => {
     month_rank: placeOf(world, uid, 2),
     star_point_will: gainOf(world, user) * perDay,
     star_point_sum: balance(user, 'stars'),
-    star_point_today: todaysStars(world, uid, TRAINING),
-    friend_point_today: todaysStars(world, uid, FROM_FRIENDS),
+    star_point_today: todaysStars(world, uid, trainingGains(world)),
+    friend_point_today: todaysStars(world, uid, shares(world)),
   }
   return { data: record }
 })

@@ -54,7 +54,7 @@ export const users = slice('users', (world): Record<number, User> => {
     real_name: '林*',
     real_name_status: 1,
     wechat_id: 'xiaoman_cards',
-    own: { password: locked(PASSWORD), pieces: 32, stars: 1260 },
+    own: { password: locked(PASSWORD), pieces: 32, players: 480, stars: 1260 },
   } as const
   const collector = { now_money: '860.00', total_point: 1500, real_name_status: 1 } as const
   const people: Record<keyof typeof PHONES, Partial<User>> = {

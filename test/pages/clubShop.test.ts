@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { useShelf } from '@/pages/club/shop/useShelf'
 import { timeLeft } from '@/pages/club/tasks/useTasks'
 import { familiesOf } from '@/utils/coupons'
 
@@ -19,4 +20,22 @@ test.each([
   [['4', '5'], []],
 ])('a coupon for the kinds %j leads to %j', (range, values) => {
   expect(familiesOf(range).map(({ value }) => value)).toEqual(values)
+})
+
+test('the order that holds is not offered again', async () => {
+  const asked: number[] = []
+  const { otherSorts, chooseSort } = useShelf({
+    limit: 10,
+    all: '',
+    sorts: [1, 4, 5],
+    load: async ({ sort }) => {
+      asked.push(sort)
+      return []
+    },
+  })
+  const offered = () => otherSorts.value.map(({ value }) => value)
+  expect(offered()).toEqual([4, 5])
+  await chooseSort(4)
+  expect(offered()).toEqual([1, 5])
+  expect(asked).toEqual([4])
 })

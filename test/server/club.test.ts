@@ -16,7 +16,7 @@ afterAll(() => void vi.useRealTimers())
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: NOON })
   resetWorld(WORLD)
-  await ann.logIn(PHONES.buyer)
+  await ann.logIn(PHONES.thirdBuyer)
 })
 
 test('a training is collected once, after its time, and a day has two', async () => {

@@ -37,6 +37,8 @@ export interface Gain {
 
 const CLUB_TAB = 3
 const SCORES_SHOWN = 1200
+/** Seconds until the next look for a round of the manager game, when none is announced. */
+const BETWEEN_ROUNDS = 5
 
 /** The user's club. Only the server's record says how things stand: it is asked for at each show and when a time is over. */
 export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGain>) => void) {
@@ -65,7 +67,7 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
     offer.start(now.bind_remain_time)
     if (joined.value) delete tabBadges[CLUB_TAB]
   })
-  watch(rules, ({ manager_time = 0 }) => round.start(manager_time))
+  watch(rules, ({ manager_time }) => round.start(manager_time || BETWEEN_ROUNDS))
 
   const gain = ref<Gain>()
   const tellsGain = ref(false)
@@ -75,9 +77,8 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
   }
   const masked = { mask: '加载中' }
   const { run: join } = useSend(async () => {
-    await startGame()
+    await startGame().finally(loadClub)
     tell({ kind: 'players', value: 1, extra: 0, goesOn: false })
-    await loadClub()
   }, masked)
 
   const { run: train } = useSend(() => startTrain().finally(loadClub), {
@@ -86,7 +87,10 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
   })
 
   const { run: collect, busy: collects } = useSend(async () => {
-    const { data } = await whileLoading(stopTrain)
+    const { data } = await whileLoading(stopTrain).catch((failure: unknown) => {
+      void loadClub() // when only the reply was lost, there is nothing left to collect
+      throw failure
+    })
     const result = numbers(data.data)
     showScores(result)
     await pause(SCORES_SHOWN)

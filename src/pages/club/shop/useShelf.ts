@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { Id, Paging } from '@/api/endpoint'
 import { usePagedList } from '@/composables/usePagedList'
 
@@ -21,7 +21,7 @@ interface Options<T> {
 /** One of the shop's two lists, with its kinds and its order. */
 export function useShelf<T>({ limit, all, sorts, load }: Options<T>) {
   const kind = ref<Id>(all)
-  const sort = ref(SORTS[0]!)
+  const sort = shallowRef(SORTS[0]!)
   const list = usePagedList<T>({
     limit,
     ends: 'empty',
