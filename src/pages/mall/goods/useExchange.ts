@@ -35,7 +35,7 @@ export function useExchange(detail: GoodsDetail) {
 
   /** Without an answer the goods may be his all the same: he looks in the warehouse before he pays again. */
   async function findOut() {
-    const question = { content: '网络异常，兑换结果请以仓库中的物品为准', confirmText: '前往仓库' }
+    const question = { content: '网络异常，请到仓库查看兑换结果', confirmText: '前往仓库' }
     if (await modal(question)) void openPage('pages/users/warehouse/warehouse', { pageType: 1 })
   }
   async function exchange(send: () => Promise<unknown>, payType: 'point' | 'piece') {
