@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { ask, expect, loggedIn, payOutside, stateOf, test, top } from './world'
 
 interface Entry {
@@ -7,7 +8,7 @@ interface Entry {
   product: { store_name: string }
 }
 
-test('goods are found on their shelf, chosen and exchanged, and lie in the warehouse', async ({ page }) => {
+test('goods are found on their shelf, chosen and exchanged, and lie in the warehouse', async ({ page, complaints }) => {
   const { user } = await loggedIn(page)
   await page.goto('/pages/goods_cate/goods_cate')
   await top(page).getByRole('button', { name: '球迷周边' }).click()
@@ -31,6 +32,24 @@ test('goods are found on their shelf, chosen and exchanged, and lie in the wareh
   expect(own?.product.store_name).toContain('云白 XL')
   await page.goBack()
   await expect(top(page).locator('.goods-actions')).toContainText('2700')
+
+  await test.step('an exchange without an answer is not paid twice', async () => {
+    await page.goto('/pages/goods_details/index?id=8004')
+    const lose = async (route: Route) => {
+      await route.fetch()
+      await route.fulfill({ status: 500, body: '' })
+    }
+    await page.route('**/store/product/buy', lose, { times: 1 })
+    const exchange = { name: /^990\s*积分兑换/ }
+    await top(page).getByRole('button', exchange).click()
+    await sheet.getByRole('button', exchange).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: '前往仓库' }).click()
+    await expect(top(page).getByText('软卡套 100 只装').first()).toBeVisible()
+    await page.goBack()
+    await expect(sheet).toHaveCount(0)
+    await expect(top(page).locator('.goods-actions')).toContainText('1710')
+    complaints.length = 0 // the lost answer
+  })
 })
 
 test('the price on the button is what is paid, and the order is with its merchant', async ({ page }) => {

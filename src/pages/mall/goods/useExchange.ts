@@ -1,9 +1,11 @@
 import { computed } from 'vue'
 import { buyStoreItem, postCartAdd } from '@/api/checkout'
 import { exchangePiece } from '@/api/warehouse'
+import { isUnanswered } from '@/components/checkout/answers'
 import { useArrivalNotice } from '@/components/goods/useArrivalNotice'
 import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
 import { useSend } from '@/composables/useSend'
+import { modal } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { times } from '@/utils/money'
@@ -31,27 +33,32 @@ export function useExchange(detail: GoodsDetail) {
   /** The stock and the user's purse have changed. */
   const refresh = () => Promise.all([load(), loadUser()])
 
-  const { run: payPoints } = useSend(
-    async () => {
-      const payPoint = cost.value
-      await buyStoreItem(wish())
-      report('sale_to_virtual', { mark: '兑换' })
-      sku.isOpen = false
-      await openPage(DONE, { payPoint })
-      void refresh()
-    },
-    { mask: '兑换中', problem: () => (cost.value > points.value ? '对不起，积分不足！' : countRefusal()) },
-  )
-  const { run: payPieces } = useSend(
-    async () => {
-      const payPoint = cost.value
-      await exchangePiece(wish())
-      sku.isOpen = false
-      await openPage(DONE, { payType: 'piece', payPoint })
-      void refresh()
-    },
-    { mask: '兑换中', problem: countRefusal },
-  )
+  /** Without an answer the goods may be his all the same: he looks in the warehouse before he pays again. */
+  async function findOut() {
+    const question = { content: '网络异常，请到仓库查看兑换结果', confirmText: '前往仓库' }
+    if (await modal(question)) void openPage('pages/users/warehouse/warehouse', { pageType: 1 })
+  }
+  async function exchange(send: () => Promise<unknown>, payType: 'point' | 'piece') {
+    const payPoint = cost.value
+    try {
+      await send()
+      if (payType === 'point') report('sale_to_virtual', { mark: '兑换' })
+      await openPage(DONE, { payType, payPoint })
+    } catch (error) {
+      if (!isUnanswered(error)) throw error
+      void findOut()
+    }
+    sku.isOpen = false
+    void refresh()
+  }
+  const { run: payPoints } = useSend(() => exchange(() => buyStoreItem(wish()), 'point'), {
+    mask: '兑换中',
+    problem: () => (cost.value > points.value ? '对不起，积分不足！' : countRefusal()),
+  })
+  const { run: payPieces } = useSend(() => exchange(() => exchangePiece(wish()), 'piece'), {
+    mask: '兑换中',
+    problem: countRefusal,
+  })
   const { run: pickUp } = useSend(
     async () => {
       const entry = { is_new: 1, product_id: id, cart_num: sku.count, product_attr_unique: sku.unique } as const
