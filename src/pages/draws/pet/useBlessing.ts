@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { type CartEntry, type OrderCheck, orderConfirm } from '@/api/checkout'
 import { type BlessProduct, firstFreeOpen, getBlessProduct, getUserBlessPet, type Pet } from '@/api/draws'
 import type { Amount, Id } from '@/api/endpoint'
@@ -54,7 +54,7 @@ export function useBlessing() {
   const isOpening = ref(false)
   const showsPet = ref(false)
   const pays = ref(false)
-  const purchase = shallowRef(orderedBefore())
+  const purchase = shallowRef<BoxPurchase>()
 
   async function load() {
     hasFailed.value = false
@@ -145,7 +145,11 @@ export function useBlessing() {
     }
   }
 
-  void load()
-  void remember()
+  const begin = () => {
+    purchase.value = orderedBefore()
+    void load()
+    void remember()
+  }
+  watch(uid, begin, { immediate: true }) // whether a box is free depends on who has logged in
   return { product, hasFailed, load, before, won, isOpening, showsPet, pays, purchase, bless, drop, bought, remember }
 }
