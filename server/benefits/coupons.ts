@@ -10,11 +10,21 @@ import {
 } from '../../src/api/coupons.ts'
 import { listBreaks } from '../breaks/home.ts'
 import { findBreak } from '../breaks/state.ts'
-import { type Coupon, claim, claimable, coupons, fitsProduct, held, isUsable, offerRecord } from '../core/coupons.ts'
+import {
+  type Coupon,
+  claim,
+  claimable,
+  coupons,
+  fitsProduct,
+  held,
+  isOver,
+  isUsable,
+  offerRecord,
+} from '../core/coupons.ts'
 import { answer, refuse, said } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
 import { OFFICIAL_SHOP } from '../core/merchants.ts'
-import { heldRecord } from './records.ts'
+import { heldRecord, listedGoods } from './records.ts'
 
 /** Coupons to claim, and those that a user holds. */
 
@@ -57,7 +67,7 @@ answer(UseCode, ({ world, user }, { code }) => {
 })
 
 answer(getCouponList, ({ world, user }, query) => {
-  const own = held(world, user.uid).filter((holding) => !holding.isUsed)
+  const own = held(world, user.uid).filter((holding) => !holding.isUsed && !isOver(world, holding))
   return { list: paged(own.reverse(), query, 20).map((holding) => heldRecord(world, holding)) }
 })
 
@@ -77,5 +87,6 @@ answer(CouponDetailNew, { guest: true }, ({ world, user }, id) => {
 
 answer(getCouponProduct, { guest: true }, ({ world, user }, query) => {
   const coupon = known(world, query.coupon_id)
-  return listBreaks(world, (product) => fitsProduct(coupon, product), query, user?.uid)
+  const goods = coupon.type === 1 ? paged(listedGoods(world, coupon), query) : []
+  return goods.length ? goods : listBreaks(world, (product) => fitsProduct(coupon, product), query, user?.uid)
 })

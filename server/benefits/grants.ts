@@ -1,6 +1,6 @@
 import { CouponReceive, getUnclaimedList } from '../../src/api/coupons.ts'
 import { control } from '../core/control.ts'
-import { coupons, give, offerCoupons } from '../core/coupons.ts'
+import { coupons, give, isOver, offerCoupons } from '../core/coupons.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { OFFICIAL_SHOP } from '../core/merchants.ts'
 import { PHONES, userOfPhone } from '../core/users.ts'
@@ -46,7 +46,7 @@ control('grant', ({ world }, { coupon_id, phone }) => {
 })
 
 answer(getUnclaimedList, { guest: true }, ({ world, user }) => {
-  const own = grants(world).filter(({ uid }) => uid === user?.uid)
+  const own = grants(world).filter((one) => one.uid === user?.uid && !isOver(world, one))
   return { list: own.map((one) => heldRecord(world, { ...one, order: 0, isUsed: false })), count: own.length }
 })
 

@@ -1,5 +1,5 @@
 import type { OrderCreateRequest } from '../../src/api/checkout.ts'
-import { day } from './clock.ts'
+import { day, moment } from './clock.ts'
 import { refuse } from './endpoints.ts'
 import { merchants, OFFICIAL_SHOP, SHOP_IDS } from './merchants.ts'
 import { yuan } from './money.ts'
@@ -54,6 +54,8 @@ export interface Holding {
 }
 
 const WEEK = 7 * 86_400_000
+/** A coupon is good until the end of its last day, as its card says. */
+const endOfDay = (time: number) => Date.parse(`${day(time)}T23:59:59+08:00`)
 
 type Offer = Pick<Coupon, 'title' | 'price' | 'threshold' | 'type' | 'mer_id'> & Partial<Coupon>
 const offers: ((world: World) => Offer[])[] = []
@@ -91,7 +93,7 @@ export const coupons = slice(
             range: '',
             rule: '每笔订单限用一张，不与首购优惠同享；订单取消后自动退回。',
             from: '店铺',
-            ends: world.now() + WEEK,
+            ends: endOfDay(world.now() + WEEK),
             total,
             left: Math.round(total * (0.2 + world.random() * 0.7)),
             perBuyer: 1,
@@ -126,6 +128,9 @@ export function give(world: World, coupon_id: number, uid: number): Holding {
 }
 
 export const held = (world: World, uid: number) => Object.values(holdings(world)).filter((one) => one.uid === uid)
+
+export const isOver = (world: World, holding: Pick<Holding, 'coupon_id'>) =>
+  couponOf(world, holding).ends <= world.now()
 
 /** All that anybody can claim. */
 export const claimable = (world: World) =>
@@ -193,7 +198,7 @@ export function holdingRecord(world: World, holding: Holding, goods = Number.POS
     coupon_title: coupon.title,
     coupon_price: yuan(coupon.price),
     use_min_price: yuan(coupon.threshold),
-    end_time: `${day(coupon.ends)} 23:59:59`,
+    end_time: moment(coupon.ends),
     is_use_time: Number((coupon.starts ?? 0) <= world.now()),
     can_use: coupon.threshold <= goods ? (1 as const) : (0 as const),
     is_lock: isLocked(holding) ? (1 as const) : (0 as const),

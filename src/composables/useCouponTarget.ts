@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { emitEvent } from '@/platform/events'
 import { openPage, switchTab } from '@/platform/pages'
-import { openProduct, type ProductLink } from '@/services/openers'
+import { openGoodsOrProduct, type ProductLink } from '@/services/openers'
 import { converHomeBarIndex, familiesOf } from '@/utils/coupons'
 import { useChoice } from './useChoice'
 
@@ -48,7 +48,7 @@ export function useCouponTarget() {
     if (kind === 0 && range.length) void openFamily(range)
     else if (kind === 2) await openPage('pages/tear_down_card/tear_down_card_shop', { mer_id })
     else if (kind === 3) await openHome(CARD_KEYS)
-    else if (kind === 1 && products.length === 1) await openProduct(products[0]!)
+    else if (kind === 1 && products.length === 1) await openGoodsOrProduct(products[0]!)
     else if (kind === 1 && products.length) listed.value = coupon_id
   }
   return { sheet, listed, lead }

@@ -1,9 +1,11 @@
 import { type Ref, ref, shallowRef } from 'vue'
 import { tellFailure } from '@/services/notices'
 
+type Reply<T> = T[] | { list?: T[]; count?: number } | undefined
+
 interface Options<T> {
   /** Asks for one page, counted from 1: its rows, or the reply's `{ list, count }`. */
-  load: (page: number, limit: number) => Promise<T[] | { list?: T[]; count?: number } | undefined>
+  load: (page: number, limit: number) => Promise<Reply<T>>
   limit?: number
   /** What tells that a page was the last: fewer rows than asked for, the reply's `count`, or only a page without any rows. */
   ends?: 'short' | 'empty' | 'count'
@@ -33,6 +35,14 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
   let asked = 0
   let run = 0
 
+  const rowsOf = (reply: Reply<T>) => (Array.isArray(reply) ? reply : reply?.list) ?? []
+  /** Once its rows are among the others. */
+  function isLast(reply: Reply<T>): boolean {
+    const { length } = rowsOf(reply)
+    const count = Array.isArray(reply) ? 0 : (reply?.count ?? 0)
+    return !length || { short: length < limit, empty: false, count: rows.value.length >= count }[ends]
+  }
+
   async function ask(wanted: number) {
     const mine = ++run
     asked = wanted
@@ -40,12 +50,10 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
     try {
       const reply = await load(wanted, limit)
       if (mine !== run) return
-      const more = (Array.isArray(reply) ? reply : reply?.list) ?? []
+      const more = rowsOf(reply)
       rows.value = wanted === 1 ? more : [...rows.value, ...more]
       page = wanted
-      const count = Array.isArray(reply) ? 0 : (reply?.count ?? 0)
-      const isLast = { short: more.length < limit, empty: false, count: rows.value.length >= count }[ends]
-      ended.value = isLast || !more.length
+      ended.value = isLast(reply)
       state.value = 'ready'
     } catch (error) {
       if (mine !== run) return
@@ -63,7 +71,10 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
     const pages = Array.from({ length: page }, (_, index) => load(index + 1, limit))
     const replies = await Promise.all(pages).catch(() => undefined)
     if (mine !== run) return
-    if (replies) rows.value = replies.flatMap((reply) => (Array.isArray(reply) ? reply : reply?.list) ?? [])
+    if (replies) {
+      rows.value = replies.flatMap(rowsOf)
+      ended.value = isLast(replies.at(-1))
+    }
     state.value = 'ready'
   }
 

@@ -154,3 +154,7 @@ export async function openGoods(item: GoodsLink): Promise<boolean> {
   else return WITHOUT_PAGE.includes(kind)
   return true
 }
+
+/** Coupons pay for both: goods of the mall, and shares of a break or a draw. */
+export const openGoodsOrProduct = async (item: GoodsLink & ProductLink) =>
+  (await openGoods(item)) || (await openProduct(item))

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { PHONES } from '../../server/core/users.ts'
 import { resetWorld } from '../../server/core/world.ts'
 import {
+  CheckCoupon,
   CouponReceive,
   GiftPackageDetail,
   getCodeReceive,
@@ -31,6 +32,22 @@ test('a granted coupon and a package are received once', async () => {
   expect((await call(getCodeReceive, { code })).status).toBe(400)
   expect((await found()).data.can_receive).toBe(0)
   expect(await held()).toBe(before + 1 + list.length)
+})
+
+test('a coupon is good until the end of the day on its card, and then gone from every list', async () => {
+  resetWorld('expiry')
+  const { call, logIn, post } = browser('expiry')
+  await logIn(PHONES.buyer)
+  const held = async () => (await call(getCouponList, { page: 1, limit: 50 })).data.list
+  const [coupon] = await held()
+  const ends = Date.parse(`${coupon!.end_time.replace(' ', 'T')}+08:00`)
+  const secondsLeft = Math.floor((ends - Date.now()) / 1000)
+  await post('/control/clock', { ahead: secondsLeft - 60 })
+  expect((await call(CheckCoupon, coupon!.coupon_id)).data.status).toBe(1)
+  expect((await held()).length).toBeGreaterThan(0)
+  await post('/control/clock', { ahead: secondsLeft + 60 })
+  expect(await held()).toEqual([])
+  expect((await call(getUnclaimedList)).data.list).toEqual([])
 })
 
 test('the ledger of points adds up to the balance', async () => {

@@ -91,7 +91,13 @@ test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, 
   if (coupon) {
     const [price, threshold, type = 0] = coupon
     const known = Object.values(coupons(world)).find(({ title }) => title === '商城通用券')!
-    Object.assign(known, { price: cents(price), threshold: cents(threshold), type, products: [SOFT_SLEEVES] })
+    Object.assign(known, {
+      price: cents(price),
+      threshold: cents(threshold),
+      type,
+      range: '5',
+      products: [SOFT_SLEEVES],
+    })
     give(world, known.coupon_id, user.uid)
   }
   const [own = 0, part, typed] = points ?? []

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { UseCode } from '@/api/coupons'
 import { useSend } from '@/composables/useSend'
 import { toast } from '@/platform/dialogs'
+import { hasNoReply } from '@/platform/http'
 import { openPage } from '@/platform/pages'
 
 const LENGTH = 16
@@ -19,7 +20,16 @@ export function useRedeemCode(isPackage: boolean, redeemed: () => unknown) {
         typing.value = false
         return openPage('pages/coupon/index', { code: given, opt_type: 2 })
       }
-      await UseCode({ code: given })
+      try {
+        await UseCode({ code: given })
+      } catch (error) {
+        // Nobody refused the code: it can be sent again, and the coupon may be there already.
+        if (hasNoReply(error)) {
+          code.value ||= given
+          redeemed()
+        }
+        throw error
+      }
       void toast('兑换成功')
       typing.value = false
       redeemed()
