@@ -42,7 +42,9 @@ test('a buyer and a shop write to each other, and lose nothing without a network
   const staff = await friend(browser, baseURL!, world, '13600000001')
   try {
     await loggedIn(page)
-    await page.goto('/pages/chat/customer_list/chat?mer_id=101')
+    await page.goto('/pages/chat/customer_list/index?type=0')
+    const shop = top(page).locator('.conversation-row', { hasText: '极昼卡社' })
+    await shop.click()
     await staff.goto('/pages/chat/customer_list/index?type=1')
     await staff.locator('.conversation-row').first().click()
     const write = async (who: Page, text: string) => {
@@ -57,7 +59,10 @@ test('a buyer and a shop write to each other, and lose nothing without a network
     await write(page, '我在地铁里')
     await write(staff, '八点准时开播')
     await expect(top(staff).getByText('八点准时开播')).toBeVisible()
+    await page.goBack()
+    await expect(shop).toBeVisible()
     await page.context().setOffline(false)
+    await shop.click()
     await expect(top(page).getByText('八点准时开播')).toBeVisible({ timeout: 15_000 })
     await expect(top(staff).getByText('我在地铁里')).toHaveCount(1)
     await expect(top(page).locator('.unsent-row')).toHaveCount(0)

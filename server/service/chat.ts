@@ -187,7 +187,7 @@ function conversations(world: World, side: 0 | 1, isMine: (one: Said) => boolean
   const last = new Map<string, Said>()
   for (const one of log(world)) if (isMine(one)) last.set(roomOf(one), one)
   return [...last.values()]
-    .sort((a, b) => b.service_log_id - a.service_log_id)
+    .sort((a, b) => b.time - a.time || b.service_log_id - a.service_log_id)
     .map((one) => {
       const { seen } = talkOf(world, roomOf(one))
       const isNew = ({ service_log_id, send_type }: Said) => service_log_id > seen[side] && send_type !== side

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createExtractApi, withdrawListtApi } from '@/api/service'
-import { file, wasFiled } from '@/pages/service/cashOut/filing'
+import { file, filedBefore } from '@/pages/service/cashOut/filing'
 import { typedAmount } from '@/utils/text'
 
 vi.mock('@/api/service', () => ({ createExtractApi: vi.fn(), withdrawListtApi: vi.fn() }))
@@ -30,17 +30,19 @@ test.each([
 ])('%s is typed as %s', (text, amount) => expect(typedAmount(text)).toBe(amount))
 
 test('a request whose reply was lost counts as filed once its record is there', async () => {
+  const lost = { errMsg: 'request:fail' }
   records('30.00')
-  vi.mocked(createExtractApi).mockRejectedValue('网络异常')
-  await expect(file(request)).rejects.toBe('网络异常')
+  vi.mocked(createExtractApi).mockRejectedValue(lost)
+  await expect(file(request)).rejects.toBe(lost)
+  await expect(filedBefore()).rejects.toContain('确认中') // it may still be on its way
   records('12.50', '30.00')
-  expect(await wasFiled('12.5')).toBe(true)
-  expect(await wasFiled('12.5')).toBe(false) // the next one is a new one
+  expect(await filedBefore()).toBe('12.5')
+  expect(await filedBefore()).toBeUndefined() // the next one is a new one
 })
 
-test('a refused request can be tried again', async () => {
+test('a refused request can be tried again at once', async () => {
   records('30.00')
   vi.mocked(createExtractApi).mockRejectedValue('提现金额有误')
   await expect(file(request)).rejects.toBe('提现金额有误')
-  expect(await wasFiled('12.5')).toBe(false)
+  expect(await filedBefore()).toBeUndefined()
 })

@@ -1,20 +1,16 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, onScopeDispose } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { type ServiceMessage, serviceLog } from '@/api/service'
 import { usePagedList } from '@/composables/usePagedList'
 import { SOCKET_URL } from '@/config/app'
+import { compressPicture } from '@/platform/media'
 import { openSocket } from '@/platform/socket'
+import { uploadPicture } from '@/services/uploads'
 import { token, uid } from '@/store/app'
 import { generateRandomString } from '@/utils/text'
 import { sameId } from '@/utils/values'
+import { outbox, type Unsent } from './outbox'
 
-/** What the user has said, until the server has it. */
-export interface Unsent {
-  key: string
-  msn_type: number
-  msn: string
-  failed: boolean
-}
 type Heard =
   | { type: 'entered' }
   | { type: 'message'; message: ServiceMessage }
@@ -31,7 +27,8 @@ const isMissingIn = (rows: ServiceMessage[]) => (message: ServiceMessage) =>
  * missed while the network was gone is fetched, and what wasn't sent goes out again: the server knows each by its key.
  */
 export function useServiceChat(mer_id: Id, userId: Id) {
-  const unsent = ref<Unsent[]>([])
+  const room = `${Number(userId) || uid.value}-${mer_id}`
+  const unsent = outbox(`${uid.value}:${room}`)
   const talk = { mer_id, uid: userId }
 
   const list = usePagedList<ServiceMessage>({
@@ -55,7 +52,7 @@ export function useServiceChat(mer_id: Id, userId: Id) {
   }
 
   async function catchUp() {
-    for (const message of unsent.value) deliver(message)
+    for (const message of unsent.value) if (!message.refused) void deliver(message)
     await first
     const after = list.rows.value[0]?.service_log_id
     if (after === undefined) return list.reload()
@@ -63,16 +60,16 @@ export function useServiceChat(mer_id: Id, userId: Id) {
   }
 
   const find = (key: string) => unsent.value.find((message) => message.key === key)
-  function fail(key: string) {
+  function fail(key: string, refused = false) {
     const message = find(key)
-    if (message) message.failed = true
+    if (message) Object.assign(message, { failed: true, refused })
   }
 
-  const socket = openSocket<Heard>(`${SOCKET_URL}/ws/service/${Number(userId) || uid.value}-${mer_id}`, {
+  const socket = openSocket<Heard>(`${SOCKET_URL}/ws/service/${room}`, {
     hello: () => ({ token: token.value }),
     heard(reply) {
       if (reply.type === 'entered') return void catchUp().catch(() => {}) // the next entry tries again
-      if (reply.type === 'refused') return fail(reply.key)
+      if (reply.type === 'refused') return fail(reply.key, true)
       if (reply.type === 'sent') unsent.value = unsent.value.filter(({ key }) => key !== reply.key)
       add([reply.message])
       if (reply.type === 'message') socket.send({ type: 'seen' })
@@ -82,16 +79,23 @@ export function useServiceChat(mer_id: Id, userId: Id) {
 
   const timers = new Set<ReturnType<typeof setTimeout>>()
   onScopeDispose(() => timers.forEach(clearTimeout))
-  function deliver(message: Unsent) {
+  async function deliver(message: Unsent) {
     message.failed = false
-    const { key, msn_type, msn } = message
-    socket.send({ type: 'say', key, msn_type, msn })
+    const { key, msn_type, file } = message
+    try {
+      if (file) Object.assign(message, { msn: await uploadPicture(await compressPicture(file)), file: undefined })
+    } catch {
+      return fail(key)
+    }
+    socket.send({ type: 'say', key, msn_type, msn: message.msn })
     timers.add(setTimeout(fail, PATIENCE, key))
   }
 
-  function say(msn_type: number, msn: Id) {
-    unsent.value.push({ key: generateRandomString(16), msn_type, msn: String(msn), failed: false })
-    deliver(unsent.value.at(-1)!)
+  function say(msn_type: number, what: Id | File) {
+    const isFile = what instanceof File
+    const msn = isFile ? URL.createObjectURL(what) : String(what)
+    unsent.value.push({ key: generateRandomString(16), msn_type, msn, failed: false, ...(isFile && { file: what }) })
+    void deliver(unsent.value.at(-1)!)
   }
 
   return { list, unsent: computed(() => [...unsent.value].reverse()), say, again: deliver }
