@@ -9,9 +9,6 @@ export const isUnanswered = (error: unknown): boolean =>
 const CLOSED = 501 // the operator has closed the shop
 const hasBroken = (status: number) => status >= 500 && status < 600 && status !== CLOSED
 
-/** Nobody has answered, or nobody whose words mean anything. */
-const isUnanswered = (error: unknown) => hasNoReply(error) || error === '网络异常' || error instanceof Error
-
 /** The server has said no: asking the same again changes nothing. */
 export const isRefusal = (error: unknown): error is string => typeof error === 'string' && !isUnanswered(error)
 
