@@ -38,7 +38,7 @@ test('login, real-name check and logout leave nothing personal behind', async ({
   await screen.getByRole('button', { name: '返回' }).click()
   await expect(screen.getByPlaceholder('输入手机号码')).toHaveValue(phone)
   await screen.getByRole('button', { name: '获取验证码' }).click()
-  await expect(screen.getByRole('button', { name: /后重发/ })).toBeDisabled()
+  await expect(screen.getByRole('button', { name: /^\d+s$/ })).toBeDisabled()
   await screen.getByPlaceholder('请输入验证码').fill('1234')
   await screen.getByRole('button', { name: '登录', exact: true }).click()
   await expect(page).toHaveURL(/user_setting\/index\?from=menu$/)

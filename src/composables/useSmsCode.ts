@@ -30,7 +30,7 @@ export function useSmsCode(request: () => Request, problem: () => string | undef
   const { left, start } = useCountdown()
   const asked = ref(false)
   const disabled = computed(() => left.value > 0)
-  const text = computed(() => (disabled.value ? `${left.value}s 后重发` : asked.value ? '重新获取' : '获取验证码'))
+  const text = computed(() => (disabled.value ? `${left.value}s` : asked.value ? '重新发送' : '获取验证码'))
 
   const { run: send } = useOnce(async () => {
     const found = problem()
