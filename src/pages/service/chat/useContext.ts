@@ -4,7 +4,7 @@ import { getOrderDetail } from '@/api/orders'
 import { isGiven } from '@/utils/values'
 import { type Card, lineCard, shownPrice } from './cards'
 
-interface Context extends Card {
+export interface Context extends Card {
   msn_type: 4 | 5
   id: string
 }
