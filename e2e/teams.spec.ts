@@ -84,3 +84,34 @@ test('a period that nobody fills is paid back', async ({ page }) => {
   })
   expect(Object.values(users).find(({ phone }) => phone === '13800000000')!.now_money).toBe('2888.00')
 })
+
+test('a choice whose reply was lost counts, and a sheet closes when its tickets are gone', async ({
+  page,
+  complaints,
+}) => {
+  await loggedIn(page)
+  await page.goto(PAGE)
+  await buyTicket(page)
+  await button(page, '随机选盒').click()
+  await page.route(
+    '**/userSelectPit',
+    async (route) => {
+      await route.fetch()
+      await route.abort()
+    },
+    { times: 1 },
+  )
+  await button(page, '已选 1/1').click()
+  await expect(page.getByText('选择成功')).toBeVisible()
+  complaints.splice(0) // of the reply that was lost
+
+  await button(page, '购买车票').click()
+  await expect(button(page, /确认支付￥\d/)).toBeEnabled()
+  await ask(page, '/control/team', { product_id: TEAM })
+  await top(page)
+    .getByRole('radio', { name: /点券支付/ })
+    .click()
+  await button(page, /确认支付￥\d/).click()
+  await expect(page.getByText('库存不足')).toBeVisible()
+  await expect(top(page).getByText('确认订单')).toHaveCount(0)
+})
