@@ -29,7 +29,7 @@ export function clearTop(
   page: Element,
   { top, left, width, height }: Box,
   lowest: number,
-): number {
+): { top: number; isFree: boolean } {
   const frame = page.getBoundingClientRect()
   const isOther = (thing: Element) => !bubble.contains(thing) && !thing.closest('[role="dialog"]')
   const isBar = (y: number) =>
@@ -52,5 +52,6 @@ export function clearTop(
     .filter((place) => !bars.some((y) => y > place - STEP && y < place + height + STEP))
     .sort((a, b) => Math.abs(a - top) - Math.abs(b - top))
   const isFree = (place: number) => !buttons.some(({ from, to }) => from < place + height - TOUCH && to > place + TOUCH)
-  return tops.find((place) => Math.abs(place - top) < NEAR && isFree(place)) ?? tops[0] ?? top
+  const free = tops.find((place) => Math.abs(place - top) < NEAR && isFree(place))
+  return { top: free ?? tops[0] ?? top, isFree: free !== undefined }
 }
