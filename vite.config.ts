@@ -60,6 +60,20 @@ const contentPolicy = (servers: string[]): Plugin => ({
   ],
 })
 
+/** Browsers that know this note compile a file's functions beside the page's own thread, not at their first call. */
+const compileAhead: Plugin = {
+  name: 'compile-ahead',
+  apply: 'build',
+  generateBundle: {
+    order: 'post', // the note must come first in the file
+    handler(_, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type === 'chunk') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+      }
+    },
+  },
+}
+
 /** The home tab comes along with the app's own script. The build fails when both are too much for a cheap phone. */
 const firstLoad: Plugin = {
   name: 'first-load',
@@ -93,7 +107,7 @@ const serversOf = (env: Record<string, string>) => SERVERS.flatMap((name) => env
 
 export default defineConfig(({ mode }) => ({
   cacheDir: `node_modules/.vite-${process.env.PORT ?? 'app'}`, // copies of the app run side by side
-  plugins: [vue(), localServer(), contentPolicy(serversOf(loadEnv(mode, root))), firstLoad],
+  plugins: [vue(), localServer(), contentPolicy(serversOf(loadEnv(mode, root))), compileAhead, firstLoad],
   define: { __DEV_TOOLS__: mode !== 'production' },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {
