@@ -73,31 +73,34 @@ interface Studio {
   noise: AudioBuffer
 }
 
-const noise = once(() => noiseBuffer(1, () => 1))
-const echo = once(() => noiseBuffer(0.9, (at) => (1 - at) * (1 - at) * (1 - at) * (1 - at))) // ** is slow
-
-async function noiseBuffer(seconds: number, loudness: (at: number) => number): Promise<AudioBuffer> {
-  const length = Math.round(seconds * RATE)
-  const buffer = new AudioBuffer({ length, sampleRate: RATE, numberOfChannels: 2 })
+const noise = once(async () => {
+  const buffer = new AudioBuffer({ length: RATE, sampleRate: RATE, numberOfChannels: 2 })
   for (const channel of [0, 1]) {
     await nextTask()
     const samples = buffer.getChannelData(channel)
-    for (let index = 0; index < length; index++) samples[index] = (Math.random() * 2 - 1) * loudness(index / length)
+    for (let index = 0; index < RATE; index++) samples[index] = Math.random() * 2 - 1
   }
   return buffer
+})
+
+/** Four walls, each of which throws the sound back and forth. A recorded echo would hold up the page for 40 ms. */
+function smallHall(context: BaseAudioContext, out: AudioNode): AudioNode {
+  const hall = new GainNode(context)
+  hall.connect(out)
+  for (const delayTime of [0.0297, 0.0371, 0.0411, 0.0437]) {
+    const wall = new DelayNode(context, { delayTime })
+    hall.connect(wall)
+    wall.connect(new GainNode(context, { gain: 0.75 })).connect(wall)
+    wall.connect(new GainNode(context, { gain: 0.12 })).connect(out)
+  }
+  return hall
 }
 
 async function record(score: Score): Promise<AudioBuffer> {
   const context = new OfflineAudioContext(2, (LONGEST / 1000) * RATE, RATE)
   const dry = new GainNode(context, { gain: 0.7 })
   dry.connect(context.destination)
-  const hall = new GainNode(context)
-  hall
-    .connect(new ConvolverNode(context, { buffer: await echo() }))
-    .connect(new GainNode(context, { gain: 0.35 }))
-    .connect(dry)
-  hall.connect(dry)
-  const studio = { context, dry, hall, noise: await noise() }
+  const studio = { context, dry, hall: smallHall(context, dry), noise: await noise() }
   for (const _ of score(studio)) await nextTask()
   return context.startRendering()
 }

@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, reactive, toRefs } from 'vue'
 import type { Amount, Id } from '@/api/endpoint'
 import { onHide } from '@/platform/pages'
+import { atRest } from '@/platform/rest'
 import { playSound, prepareSound } from '@/platform/sound'
 import { appLocalImageUrl } from '@/services/pictures'
 import { thumb } from '@/utils/pictures'
@@ -16,6 +17,7 @@ export interface Prize {
 
 const SPECIAL = ['A赏', 'B赏', 'C赏', '进度赏']
 export const isSpecial = ({ level = '' }: Prize) => SPECIAL.includes(level)
+const prepare = () => prepareSound('tear', 'fanfare')
 const prizePicture = (image: string) => appLocalImageUrl(thumb(image, 440, 310))
 /** Until the next prize comes out. */
 const pauseAfter = (prize: Prize) => (isSpecial(prize) ? 2000 : 500)
@@ -55,7 +57,7 @@ export function useReveal() {
   /** Tears the bag open. False when another reveal has taken its place meanwhile, or the buyer has left. */
   function begin(count: number, isTrial = false): Promise<boolean> {
     close()
-    prepareSound('tear', 'fanfare')
+    prepare()
     Object.assign(state, { stage: 'bag', count, isTrial, isStill: false, run: state.run + 1 })
     return new Promise((done) => {
       opened = done
@@ -112,6 +114,7 @@ export function useReveal() {
     opened(false)
   }
 
+  atRest(prepare)
   onHide(() => {
     if (state.stage === 'bag') bagEnded(true)
     else if (state.stage === 'prizes') skip()
