@@ -73,6 +73,7 @@ test('server HTML is shown in one component only', () => {
 })
 
 test('the styles of a component reach no other one', () => {
-  const places = files.filter((file) => /^<style(?![^>]*\bscoped\b)/m.test(readFileSync(join('src', file), 'utf8')))
-  expect(places).toEqual([])
+  const isGlobal = /^<style(?![^>]*\bscoped\b)|^import '[.@].*\.css'/m
+  const places = files.filter((file) => isGlobal.test(readFileSync(join('src', file), 'utf8')))
+  expect(places).toEqual(['main.ts'])
 })
