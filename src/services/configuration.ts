@@ -67,9 +67,18 @@ export function applyLaunchRecord(record: Partial<ConfigRecord>): void {
   if (record.tempid) setStorage('SUBSCRIBE_MESSAGE', record.tempid)
 }
 
+let asked: ReturnType<typeof getconfig> | undefined
+/** The launch, the return to the front and the home tab ask at one time: one reply serves them all. */
+export function askConfiguration(): ReturnType<typeof getconfig> {
+  asked ??= getconfig().finally(() => {
+    asked = undefined
+  })
+  return asked
+}
+
 /** Texts, display flags and the service site may change while the app runs: taken anew at each return to the front. */
 export async function refreshConfiguration(): Promise<ConfigRecord> {
-  const { data: record } = await getconfig()
+  const { data: record } = await askConfiguration()
   copy(record, ['service_domain', 'service_platform', 'official_mer_id', 'pokemon_back_image'])
   copy(record.mall_system_tip, TEXTS)
   copy(record.special_show_control, FLAGS)

@@ -1,4 +1,3 @@
-import { getconfig } from '@/api/app'
 import { VERSION } from '@/config/app'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
@@ -9,7 +8,7 @@ import { networkType, onNetworkChange } from '@/platform/network'
 import { isTab, topPage } from '@/platform/pages'
 import { atRest } from '@/platform/rest'
 import { setIsErpOpen, startAnalytics } from '@/services/analytics'
-import { applyLaunchRecord, BUILT_IN_RECORD } from '@/services/configuration'
+import { applyLaunchRecord, askConfiguration, BUILT_IN_RECORD } from '@/services/configuration'
 import {
   getAgentId,
   getConfigJava,
@@ -80,7 +79,7 @@ async function loadConfiguration(): Promise<void> {
     set3dStaticOpen(BUILT_IN_RECORD.is_3d_static_open)
     return
   }
-  const reply = await getconfig().catch(() => undefined) // the first return to the front asks again
+  const reply = await askConfiguration().catch(() => undefined) // the first return to the front asks again
   if (!reply) return
   const record = reply.data
   applyLaunchRecord(record)
