@@ -15,15 +15,15 @@ export interface ChainSettings {
   open: (slot: string, entry: unknown) => void
   /** For slots that know by themselves whether they have something: opens it and says so. */
   tryOpen: Record<string, () => boolean>
-  /** What comes in for a passed slot while a popup is open follows that popup; else it waits for the next walk. */
+  /** What comes in for a slot that the walk has reached follows the popup that is open; else it waits for the next walk. */
   isUrgent?: boolean
   /** A walk that arrives at the first slot goes on to the second instead of ending. */
   walksOn?: boolean
 }
 
 /**
- * Shows the start-up popups of a tab one at a time, in the order of their slots. What comes in while one is open waits:
- * its slot gets a second place in front of the walk's, so that the next walk finds it.
+ * Shows the start-up popups of a tab one at a time, in the order of their slots. What comes in while one is open waits: for
+ * that one's end where it `isUrgent`, else its slot gets a second place in front of the walk's, so that the next walk finds it.
  */
 export function popupChain({ slots, first, restart = {}, open, tryOpen, isUrgent, walksOn }: ChainSettings) {
   const places = [...slots]
@@ -31,9 +31,16 @@ export function popupChain({ slots, first, restart = {}, open, tryOpen, isUrgent
   let current = first
   let free = true
 
-  function setNextPop({ cur_popup, is_show_pop }: PopupReport): void {
+  function show(slot: string) {
+    free = false
+    open(slot, waiting.get(slot))
+  }
+
+  function setNextPop({ cur_popup, is_show_pop }: PopupReport) {
     free = is_show_pop
     if (!free) return
+    const reached = isUrgent && slots.slice(1, slots.indexOf(cur_popup) + 1).find((slot) => waiting.has(slot))
+    if (reached) return show(reached)
     const next = places[places.indexOf(cur_popup) + 1]
     if (!next) return
     current = next
@@ -42,11 +49,7 @@ export function popupChain({ slots, first, restart = {}, open, tryOpen, isUrgent
       return
     }
     for (const slot of slots.slice(slots.indexOf(next))) {
-      if (waiting.has(slot)) {
-        free = false
-        open(slot, waiting.get(slot))
-        return
-      }
+      if (waiting.has(slot)) return show(slot)
       if (tryOpen[slot]?.()) return
     }
   }
@@ -62,8 +65,8 @@ export function popupChain({ slots, first, restart = {}, open, tryOpen, isUrgent
       waiting.set(slot, entry)
       if (free) return setNextPop({ cur_popup: restart[slot] ?? slots[0]!, is_show_pop: true })
       const passed = places.indexOf(slot) < places.indexOf(current)
-      if (passed && places.indexOf(slot) === places.lastIndexOf(slot)) {
-        places.splice(places.indexOf(current) + Number(isUrgent ?? 0), 0, slot)
+      if (!isUrgent && passed && places.indexOf(slot) === places.lastIndexOf(slot)) {
+        places.splice(places.indexOf(current), 0, slot)
       }
     },
     take(slot: string) {

@@ -16,12 +16,19 @@ export function classify(text: string, marker: string): Code | undefined {
   return marker && text.includes(marker) ? 'passphrase' : undefined
 }
 
-/** Takes a code off the clipboard, so that it is offered once. It stays there while the app can't do anything with it. */
+let taking = ''
+/**
+ * Takes a code off the clipboard, so that it is offered once, also when two ask for it at the same moment. It stays there
+ * while the app can't do anything with it.
+ */
 export async function takeClipboardCode(): Promise<{ code: Code; text: string } | undefined> {
   const text = await readClipboard()
   const code = classify(text, globalData.JTFXKLM)
   if (!code || (code !== 'passphrase' && !isBuilt(COUPONS))) return undefined
+  if (text === taking) return undefined
+  taking = text
   await writeClipboard(' ').catch(() => {})
+  taking = ''
   return { code, text }
 }
 

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { popupChain } from '@/composables/popupChain'
 
-/** A tab as most are, with so many of the server's popovers waiting in its last slot. */
-function tab(popovers = 0) {
+const CODES = ['coupon', 'coupon_code', 'passphrase']
+
+/** A tab as most are, with so many of the server's popovers waiting in its last slot. `isUrgent`: as the home tab is. */
+function tab(popovers = 0, isUrgent = false) {
   const opened: string[] = []
   const open: string[] = []
   const show = (slot: string, entry = '') => {
@@ -12,7 +14,8 @@ function tab(popovers = 0) {
   const chain = popupChain({
     slots: ['start', 'coupon', 'coupon_code', 'passphrase', 'ad'],
     first: 'coupon',
-    restart: { coupon: 'start', coupon_code: 'coupon', passphrase: 'start' },
+    restart: isUrgent ? {} : { coupon: 'start', coupon_code: 'coupon', passphrase: 'start' },
+    isUrgent,
     open(slot, entry) {
       show(slot, ` ${entry}`)
       if (slot === 'passphrase') chain.take(slot)
@@ -22,7 +25,7 @@ function tab(popovers = 0) {
         if (!popovers) return false
         popovers--
         show('ad')
-        chain.setNextPop({ cur_popup: '', is_show_pop: false })
+        chain.setNextPop({ cur_popup: nameless(), is_show_pop: false })
         return true
       },
     },
@@ -31,8 +34,9 @@ function tab(popovers = 0) {
   function close() {
     const slot = open.pop()!
     if (slot.startsWith('coupon')) chain.closed(slot)
-    else chain.setNextPop({ cur_popup: slot === 'ad' ? '' : chain.current(), is_show_pop: true })
+    else chain.setNextPop({ cur_popup: slot === 'ad' ? nameless() : chain.current(), is_show_pop: true })
   }
+  const nameless = () => (isUrgent ? chain.current() : '')
   return { chain, opened, open, close }
 }
 
@@ -63,9 +67,9 @@ test('a code that comes too late for its slot waits for the next showing; the ne
   expect(opened).toEqual(['passphrase P', 'coupon new'])
 })
 
-test('in whatever order they come, each is shown once and never two together', () => {
+test.each([false, true])('in whatever order they come, each is shown once and never two together', (isUrgent) => {
   for (let seed = 1; seed < 300; seed++) {
-    const { chain, opened, open, close } = tab(seed % 3)
+    const { chain, opened, open, close } = tab(seed % 3, isUrgent)
     let dice = seed
     const roll = (sides: number) => {
       dice = (dice * 48271) % 2147483647
@@ -73,11 +77,12 @@ test('in whatever order they come, each is shown once and never two together', (
     }
     let sent = 0
     for (let step = 0; step < 60; step++) {
-      const slot = ['coupon', 'coupon_code', 'passphrase'][roll(3)]!
+      const slot = CODES[roll(3)]!
       if (step < 40 && roll(2) && !chain.isWaiting(slot)) chain.enqueue(slot, sent++)
       else if (open.length) close()
       else chain.begin()
       expect(open.length, `seed ${seed}`).toBeLessThan(2)
+      if (isUrgent && !open.length) expect(CODES.filter(chain.isWaiting), `forgotten, seed ${seed}`).toEqual([])
     }
     expect(opened.filter((entry) => entry !== 'ad').length, `seed ${seed}`).toBe(sent)
   }

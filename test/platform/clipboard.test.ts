@@ -42,7 +42,7 @@ test.each([
   globalData.JTFXKLM = '打开'
   phone('granted')
   copied = text
-  expect(await takeClipboardCode()).toEqual(taken)
+  expect(await Promise.all([takeClipboardCode(), takeClipboardCode()])).toEqual([taken, undefined])
   expect(copied).toBe(taken ? ' ' : text)
 })
 

@@ -9,7 +9,10 @@ const ALL: ContentCategory = { store_category_id: 0, cate_name: '全部', pid: 0
 /** A page that shows a list anew needn't ask for its categories again. */
 const known = new WeakMap<Page, Partial<Record<1 | 2, ContentCategory[]>>>()
 
-/** Videos (1) or articles (2): all of them until a category is chosen, and anew each time the list comes into sight. */
+/**
+ * Videos (1) or articles (2): all of them until a category is chosen, and anew each time the list comes into sight, at the
+ * same place.
+ */
 export function useContent<T>(
   type: 1 | 2,
   ask: (query: Paging & { cid: Id }) => Promise<Envelope<{ list: T[]; count: number }>>,
@@ -35,7 +38,7 @@ export function useContent<T>(
       return reply.data
     },
   })
-  watch(isActive, (active) => active && void list.reload(), { immediate: true })
+  watch(isActive, (active) => active && void list.renew(), { immediate: true })
 
   function choose({ store_category_id }: ContentCategory) {
     if (store_category_id === category.value && list.state.value === 'loading') return // the strip tells its first entry too
