@@ -25,7 +25,7 @@ interface Request {
   code?: string
 }
 
-/** The button beside an SMS code's field. `problem` tells why no code can be sent yet. */
+/** The button beside an SMS code's field. `problem` tells why no code can be sent yet; `disabled`: one is on its way. */
 export function useSmsCode(request: () => Request, problem: () => string | undefined) {
   const { left, start } = useCountdown()
   const asked = ref(false)
@@ -33,7 +33,7 @@ export function useSmsCode(request: () => Request, problem: () => string | undef
   const text = computed(() => (disabled.value ? `${left.value}s` : asked.value ? '重新发送' : '获取验证码'))
 
   const { run: send } = useOnce(async () => {
-    const found = problem()
+    const found = disabled.value ? '获取中,请勿重新获取' : problem()
     if (found) return void toast(found)
     try {
       const { message } = await registerVerify(request())
