@@ -1,4 +1,5 @@
 import type { Amount, Id, Switch } from '@/api/endpoint'
+import { toast } from '@/platform/dialogs'
 import { openPage, redirectPage, topPage } from '@/platform/pages'
 import { globalData } from '@/store/global'
 import { isOn } from '@/utils/values'
@@ -151,7 +152,8 @@ export async function openGoods(item: GoodsLink): Promise<boolean> {
     const query = { id, isCheck, payType, product_key, sell_price, manghe_id }
     await openPage('pages/manghe/goodsDetail/singleSlide', query)
   } else if (kind === '0') await openPage('pages/goods_details/index', { id, origin })
-  else return WITHOUT_PAGE.includes(kind)
+  else if (WITHOUT_PAGE.includes(kind)) void toast('此商品页暂未开放')
+  else return false
   return true
 }
 

@@ -33,6 +33,12 @@ interface Priced {
 export const hidePrice = <T extends Priced>(goods: T): T =>
   isOn(goods.is_hide_price) ? { ...goods, price: '???', ot_price: '???' } : goods
 
+/** Goods that aren't simply sold, and the sales that goods take part in. */
+const KINDS: Record<string, string> = { 1: '秒杀', 2: '预售', 3: '助力', 4: '拼团' }
+const SALES: Record<string, string> = { 1: '秒杀', 2: '砍价', 3: '拼团' }
+export const goodsKind = (product_type: unknown): string | undefined => KINDS[String(product_type)]
+export const saleKind = (activity?: { type: string }): string | undefined => SALES[String(activity?.type)]
+
 /** What kind of merchant sells something, in a word. */
 export const sellerKind = ({
   type_name,

@@ -24,6 +24,12 @@ export function useExchange(detail: GoodsDetail) {
   const cost = computed(() =>
     times((isForPieces.value ? item.value?.piece_num : item.value?.sell_price) ?? 0, sku.count),
   )
+  /** What the sheet says of it; goods that are his already cost nothing. */
+  const bill = computed(() => {
+    if (isPickup) return undefined
+    const amount = cost.value
+    return isForPieces.value ? { name: '所需碎片', amount } : { name: '所需积分', amount, own: points.value }
+  })
   const wish = () => ({ product_id: id, num: sku.count, product_attr_unique: sku.unique })
 
   function countRefusal(): string | undefined {
@@ -90,5 +96,5 @@ export function useExchange(detail: GoodsDetail) {
     if (isOn(item.value?.is_point_buy)) return { title: '积分兑换', amount: cost.value, act: afterSheet(payPoints) }
     return undefined
   })
-  return { action, points, isForPieces, cost }
+  return { action, points, isForPieces, bill }
 }
