@@ -1,9 +1,10 @@
+import type { Route } from '@playwright/test'
 import { expect, friend, loggedIn, test, top } from './world'
 
 const TITLE = '星河签字卡 求换同队新秀'
 
 /** Two collectors find each other over a card: each learns how to reach the other, and only once both want it. */
-test('a card is offered, wanted and agreed on', async ({ page, browser, baseURL, world }) => {
+test('a card is offered, wanted and agreed on', async ({ page, browser, baseURL, world, complaints }) => {
   test.setTimeout(120_000)
   await loggedIn(page)
   const button = (name: string | RegExp, on = page) => top(on).getByRole('button', { name, exact: true })
@@ -27,10 +28,16 @@ test('a card is offered, wanted and agreed on', async ({ page, browser, baseURL,
     await submit.click()
     await expect(page.getByText('商品名称最少5个字')).toBeVisible()
     await top(page).getByPlaceholder('请输入商品名称').fill(TITLE)
+    const loseReply = async (route: Route) => {
+      await route.fetch()
+      await route.abort()
+    }
+    await page.route('**/publishProduct', loseReply, { times: 1 })
     await submit.click()
     await expect(top(page).locator('.title-bar h1')).toHaveText('卖出商品')
     await top(page).getByRole('tab', { name: '审核中' }).click()
     await expect(offer()).toContainText('审核中')
+    complaints.length = 0 // the lost reply
   })
 
   await page.request.post('/control/listing', { data: {} })
@@ -78,9 +85,15 @@ test('a card is offered, wanted and agreed on', async ({ page, browser, baseURL,
   })
 
   await test.step('what is withdrawn says so everywhere', async () => {
+    const late = await friend(browser, baseURL!, world, '13900000001')
+    await late.goto(page.url())
+    await expect(button('我想要', late)).toBeEnabled()
     await button('撤销发布').click()
     await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
     await expect(button('商品已下架')).toBeDisabled()
+    await button('我想要', late).click()
+    await expect(button('商品已下架', late)).toBeDisabled()
+    await late.context().close()
     await page.goBack()
     await expect(offer()).toHaveCount(0)
     await other.goto('/pages/users/user_collcetion/index')

@@ -10,12 +10,17 @@ import { failureText } from '@/utils/values'
 export function useRecord<T>(ask: () => Promise<T>, hasPreview = false) {
   const record = shallowRef<T>()
   const problem = ref('')
+  let run = 0
 
+  /** A reply that comes later than that to a newer request is dropped. */
   async function load() {
+    const mine = ++run
     problem.value = ''
     try {
-      record.value = await (record.value === undefined && !hasPreview ? whileLoading(ask) : ask())
+      const reply = await (record.value === undefined && !hasPreview ? whileLoading(ask) : ask())
+      if (mine === run) record.value = reply
     } catch (error) {
+      if (mine !== run) return
       if (record.value === undefined) problem.value = failureText(error)
       else tellFailure(error)
     }

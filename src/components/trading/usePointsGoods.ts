@@ -2,7 +2,6 @@ import { ref } from 'vue'
 import { getProductslist, type MallGoods } from '@/api/mall'
 import { usePagedList } from '@/composables/usePagedList'
 import { useRetries } from '@/composables/useRetries'
-import { onNetworkChange } from '@/platform/network'
 import { globalData } from '@/store/global'
 import { sameId } from '@/utils/values'
 
@@ -21,7 +20,7 @@ const NEXT = { '': 'sell_price_desc', sell_price_desc: 'sell_price_asc', sell_pr
 const isShown = ({ product_id }: MallGoods) =>
   !globalData.not_mp_show_product_id.some((hidden) => sameId(hidden, product_id))
 
-/** The mall's goods in a range of points, by price. What a lost network has kept back comes as soon as it is there again. */
+/** The mall's goods in a range of points, by price. */
 export function usePointsGoods() {
   const order = ref<keyof typeof NEXT>('')
   const range = ref(0)
@@ -35,9 +34,6 @@ export function usePointsGoods() {
       const { data } = await tenacious(() => getProductslist(query))
       return data.list.filter(isShown)
     },
-  })
-  onNetworkChange((network) => {
-    if (network !== 'none' && list.state.value === 'failed') void list.retry()
   })
 
   return {
