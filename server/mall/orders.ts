@@ -4,9 +4,8 @@ import { checkOut } from '../core/checkout.ts'
 import { configuration } from '../core/config.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { store } from '../core/holdings.ts'
-import { merchantOf } from '../core/merchants.ts'
 import { balance, cents, earn, spend, sum } from '../core/money.ts'
-import { type Order, payable } from '../core/orders.ts'
+import type { Order } from '../core/orders.ts'
 import { type User, users } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import { type GoodsOrder, type Item, parcel, type ShopOrder, sells } from '../orders/records.ts'
@@ -29,7 +28,6 @@ interface Held {
   points_off: number[]
 }
 type MallOrder = GoodsOrder & Held
-type BoxOrder = Order & Held
 
 function takeStock(world: World, { chosen }: Held, sign: 1 | -1): void {
   for (const { product_id, unique, num } of chosen)
@@ -60,17 +58,14 @@ sells<MallOrder>('goods', {
   },
 })
 
-payable<BoxOrder>('box', {
+/** Among the buyer's orders until they are paid; then they lie in the warehouse, and nothing is sent. */
+sells<MallOrder>('box', {
   ...holding,
-  paid(world, order) {
-    for (const { product_id, num } of order.chosen) {
-      store(world, order.uid, warehouseProduct(world, goodsOf(world, product_id)), num)
+  paid(world, { uid, chosen, shops }) {
+    for (const { product_id, num } of chosen) {
+      store(world, uid, warehouseProduct(world, goodsOf(world, product_id)), num)
     }
-  },
-  about(world, { chosen }) {
-    const { product_id, num } = chosen[0]!
-    const goods = goodsOf(world, product_id)
-    return { shop: merchantOf(world, goods).name, title: goods.name, num, product_id }
+    for (const shop of shops) Object.assign(shop, { status: 3, isDeleted: true })
   },
 })
 
@@ -79,6 +74,7 @@ const itemOf = (line: Line): Item => ({
   product_type: line.goods.product_type,
   name: line.goods.name,
   image: line.goods.pictures[0]!,
+  isBox: line.goods.isBox,
   sku: line.key,
   skuImage: line.variant.image,
   price: line.variant.price,
@@ -120,7 +116,7 @@ answer(orderCreateNoVerify, (call, request) => {
   const lines = linesOf(world, carts)
   const isBox = lines.every(({ goods }) => goods.isBox)
 
-  return checkOut<MallOrder | BoxOrder>(isBox ? 'box' : 'goods', call, request, ids(carts), () => {
+  return checkOut<MallOrder>(isBox ? 'box' : 'goods', call, request, ids(carts), () => {
     const address = isBox ? undefined : addressOf(world, user, request.address_id)
     for (const line of lines) {
       if (line.num > line.variant.stock) throw refuse(400, '库存不足')

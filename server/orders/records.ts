@@ -36,6 +36,7 @@ export interface Item {
   /** How many have been paid back. */
   refunded: number
   revoked?: true
+  isBox?: true
 }
 
 export interface Presale {

@@ -49,6 +49,7 @@ function goodsOf({ presale }: ShopOrder, item: Item): CartGoods {
       fit_image_new: item.pictures ?? [],
       price: yuan(item.price),
       is_hide_price: 0,
+      is_manghe: item.isBox ? 1 : 0,
     },
     productAttr: {
       product_id: item.product_id,

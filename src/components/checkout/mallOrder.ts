@@ -24,7 +24,8 @@ const UNPAID = 0
 const TO_BE_SENT = 1
 const PAID_AT_ONCE = ['balance', 'storeItem']
 const RESULT = 'pages/order_pay_status/index'
-const WAREHOUSE = 'pages/users/warehouse/warehouse' // where blind boxes are opened
+/** Where blind boxes are opened. */
+export const WAREHOUSE = ['pages/users/warehouse/warehouse', { pageType: 1 }] as const
 
 /**
  * For pages with unpaid orders of the mall: `useCheckout(mallOrder(() => chosen.value))`. An order's own page pays the rest
@@ -64,11 +65,11 @@ export function mallOrder(
       if (checked) {
         report(order, checked, origin)
         const isBox = isOn(checked.collageOrder?.is_manghe) || isOn(order.note?.is_manghe)
-        return isBox ? open(WAREHOUSE) : open(ORDERS, { status: TO_BE_SENT, ...fromPage })
+        return isBox ? open(...WAREHOUSE) : open(ORDERS, { status: TO_BE_SENT, ...fromPage })
       }
       const { is_manghe, product_type, product_name, product_id, product_num } = order.note!
       const isBox = isOn(is_manghe) || (await whileLoading(() => isBlindBox(order.note!), '加载中...'))
-      if (isBox) return open(WAREHOUSE)
+      if (isBox) return open(...WAREHOUSE)
       const goods = { product_type, product_name, product_id, product_num }
       return open(RESULT, { order_id: order.order_id, payType: order.channel, ...goods })
     },

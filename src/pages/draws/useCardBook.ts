@@ -65,21 +65,21 @@ export function useCardBook(product_id: string) {
     void load(id)
   }
 
+  // Without an answer it may have happened all the same: only the book tells.
   const { run: exchange } = useSend(async () => {
     const { count, points } = repeatsOf(cards.value)
     if (!count || !points)
       return void modal({ title: '温馨提示', content: '暂无重复可兑换卡片', showCancel: false, confirmText: '知道了' })
     const content = `合计重复${count}张球员，共可兑换${points}积分是否兑换？`
     if (!(await modal({ title: '重复兑换', content, cancelText: '否', confirmText: '是' }))) return
-    const { message } = await whileLoading(() => repeatExchangePoints(chosen.value!), '请稍等')
-    await load()
+    const { message } = await whileLoading(() => repeatExchangePoints(chosen.value!), '请稍等').finally(() => load())
     void toast(message && message !== 'success' ? message : '兑换成功')
   })
 
   const { run: claim } = useSend(async () => {
     if (state.value !== 'claimable') return
-    prize.value = (await whileLoading(() => drawCardBookAchieve(chosen.value!), '请稍等')).data
-    await load()
+    const reply = whileLoading(() => drawCardBookAchieve(chosen.value!), '请稍等')
+    prize.value = (await reply.finally(() => load())).data
   })
 
   return {

@@ -20,6 +20,7 @@ export function useAddress({ addressId, itemInfo }: Record<string, string>, chan
   let wanted: Id | undefined = isGiven(addressId) ? addressId : undefined
 
   async function load() {
+    if (!rows.value.length) state.value = 'loading'
     try {
       const { data } = await getAddressList({ page: 1, limit: SHOWN })
       const list = data.list ?? []
@@ -31,6 +32,12 @@ export function useAddress({ addressId, itemInfo }: Record<string, string>, chan
     } catch {
       state.value = rows.value.length ? 'ready' : 'failed'
     }
+  }
+
+  /** Where it goes changes what it costs. */
+  async function retry() {
+    await load()
+    if (address.value) void changed()
   }
 
   function choose(chosen?: Address) {
@@ -46,5 +53,5 @@ export function useAddress({ addressId, itemInfo }: Record<string, string>, chan
     void openPage('pages/users/user_address_list/index', { addressid: address.value?.address_id })
   }
 
-  return { address, rows, state, choosing, load, choose, manage }
+  return { address, rows, state, choosing, load, retry, choose, manage }
 }

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { OrderCheckGroup } from '@/api/checkout'
 import { useChoice } from '@/composables/useChoice'
-import { toast } from '@/platform/dialogs'
+import { toast, whileLoading } from '@/platform/dialogs'
 import { onShow, useLeave } from '@/platform/pages'
 import { toLogin } from '@/services/session'
 import { isLogin } from '@/store/app'
@@ -40,8 +40,11 @@ export function useOrderPage(query: Record<string, string>) {
     void rules.loadUser()
     void channels.load()
     if (checkout.isOrdered) return // its price stands
-    if (mode !== 'box') await delivery.load()
-    await purchase.confirm()
+    const load = async () => {
+      if (mode !== 'box') await delivery.load()
+      await purchase.confirm()
+    }
+    await (purchase.check.value ? load() : whileLoading(load))
   })
 
   /** The box for new buyers comes in threes; asked for once, or a server that says no would be asked for ever. */

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { changeCartNum, type OrderCheck, type OrderCheckGroup, orderConfirm } from '@/api/checkout'
 import type { Amount, Id } from '@/api/endpoint'
 import { useSend } from '@/composables/useSend'
-import { toast, whileLoading } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
 import { hasNoReply } from '@/platform/http'
 import { useLeave } from '@/platform/pages'
 import { withCoupon } from '@/utils/orderCoupons'
@@ -50,9 +50,8 @@ export function usePurchase(query: Record<string, string>) {
     const mine = ++run
     isChecking.value = true
     const address_id = mode === 'box' ? 0 : (delivery.address.value?.address_id ?? 0)
-    const ask = () => orderConfirm({ cart_id, address_id, pay_type: mode === 'pickup' ? 'storeItem' : '' })
     try {
-      const { data } = await (check.value ? ask() : whileLoading(ask))
+      const { data } = await orderConfirm({ cart_id, address_id, pay_type: mode === 'pickup' ? 'storeItem' : '' })
       if (mine !== run) return
       isStale.value = false
       check.value = data
@@ -80,8 +79,11 @@ export function usePurchase(query: Record<string, string>) {
   const takeDelivery = (group: OrderCheckGroup, isTake: 0 | 1) => change({ ...group, isTake }, { isTake })
 
   const { busy: isChanging, run: setCount } = useSend(async (cart_num: number) => {
-    await changeCartNum(cartId, { cart_num })
-    await confirm()
+    try {
+      await changeCartNum(cartId, { cart_num })
+    } finally {
+      await confirm() // without an answer it may have changed all the same
+    }
   })
 
   return {

@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { type OrderCreateRequest, orderCreateNoVerify } from '@/api/checkout'
 import type { Plain } from '@/api/endpoint'
 import { newtihuo } from '@/api/warehouse'
-import { mallOrder } from '@/components/checkout/mallOrder'
+import { mallOrder, WAREHOUSE } from '@/components/checkout/mallOrder'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { modal, toast } from '@/platform/dialogs'
 import { onUnload, redirectPage } from '@/platform/pages'
@@ -21,6 +21,7 @@ import type { Rules } from './useRules'
 const NOTICE_READ = 'isVDTCheck'
 const PARTNER = 'pelino'
 const BALANCE = 'balance'
+const TWO_TAPS = 600
 
 /** From the press of the button to the order: what the mall adds to the one checkout. */
 export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduction, origin = '') {
@@ -33,6 +34,7 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
   const hasReadNotice = ref(Boolean(getStorage(NOTICE_READ)))
   const hasAgreed = ref(false)
   let isSubmitted = false
+  let turned = 0
 
   const goods = () => {
     const { product, cart_num } = first.value ?? {}
@@ -49,6 +51,7 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
   const follow = mallOrder(() => undefined, false, 'order_pay')
   const checkout = useCheckout({
     ...follow,
+    ...(mode === 'box' && { records: WAREHOUSE[0], recordsQuery: () => WAREHOUSE[1] }),
     order: undefined,
     purchase: cart_id.join(','),
     note: () => ({ order_id: '', ...goods() }),
@@ -99,19 +102,21 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
     return undefined
   }
 
+  const takesBalance = () => mode === 'pickup' || channel.value === BALANCE
+
   function orderRefusal(due: number): string | undefined {
     if (due > 0 && !channel.value) return '请选择支付方式'
     if (mode !== 'box' && check.value?.status !== 'finish') return '收货地址不在配送区域'
     if (hasDeposit(check.value!) && !hasAgreed.value) return '请阅读并勾选协议，否则无法进行操作'
     if (hasEmoji(Object.values(remarks())[0])) return '备注不允许输入表情！'
-    const takesBalance = channel.value === BALANCE || mode === 'pickup' || purchase.isPostageOnly
-    if (due > 0 && takesBalance && Number(rules.user.value.now_money) < due) {
+    if (due > 0 && takesBalance() && Number(rules.user.value.now_money) < due) {
       return mode === 'pickup' ? '您的点券不足，请前往充值' : '点券不足！'
     }
     return undefined
   }
 
   async function press() {
+    if (Date.now() - turned < TWO_TAPS) return // the button that pays lies where the one before it was
     const refused = refusal()
     if (refused) {
       if (!address.value && mode !== 'box') delivery.choosing.value = true
@@ -122,6 +127,7 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
     const due = deduction.due.value!
     if (!paysNow.value && mode !== 'pickup' && due > 0) {
       paysNow.value = true
+      turned = Date.now()
       if (mode === 'box') reportGoods(origin === PARTNER ? 'pk_confirm_pay' : 'confirm_pay', goods())
       return
     }
@@ -137,7 +143,7 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
   function reminder(): string {
     const { postage_price = 0 } = check.value!
     const text = rules.texts.value?.THTIP ?? ''
-    if (Math.floor(Number(postage_price)) <= 1) return text
+    if (Math.floor(Number(postage_price)) <= 1 || !takesBalance()) return text
     return `${text}\n本次提货将扣除${postage_price}点券用以支付运费！如点券不足，请先前往个人中心页面充值点券。`
   }
 
