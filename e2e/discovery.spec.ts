@@ -46,6 +46,42 @@ test('a shop that was just followed shows on the home tab, and one that is gone 
   await expect(top(page).getByRole('button', { name: '+关注' })).toBeHidden()
 })
 
+test('a follow stays as the user has left it: after quick taps, slow replies and on other pages', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/tear_down_card/tear_down_card_shop?mer_id=101')
+  const follow = top(page).locator('.follow-button')
+  await expect(follow).toHaveText('+关注')
+  let arrive = () => {}
+  const late = new Promise<void>((done) => {
+    arrive = done
+  })
+  await page.route(/openCardShop\?/, async (route) => {
+    const response = await route.fetch()
+    await late
+    await route.fulfill({ response })
+  })
+  await top(page).getByRole('button', { name: '极昼卡社' }).click()
+  await expect(top(page).getByText('店铺简介')).toBeVisible()
+  await page.goBack()
+  await follow.evaluate((button: HTMLElement) => {
+    button.click()
+    setTimeout(() => button.click(), 200)
+  })
+  await expect(follow).toHaveText('已关注')
+  await page.waitForTimeout(300)
+  arrive()
+  await page.waitForTimeout(500)
+  await expect(follow).toHaveText('已关注')
+
+  await page.goto('/pages/merchant_center/merchant_center')
+  const shop = top(page).locator('article').filter({ hasText: '极昼卡社' })
+  await shop.getByRole('button', { name: '已关注' }).click()
+  await shop.locator('.offers button').first().click()
+  await expect(shop).toBeHidden()
+  await page.goBack()
+  await expect(shop.getByRole('button', { name: '+关注' })).toBeVisible()
+})
+
 test('search never shows what an older word has found', async ({ page }) => {
   await page.route(/home_search\?.*keyword=%E7%AD%BE%E5%AD%97/, async (route) => {
     await new Promise((done) => setTimeout(done, 1500))

@@ -3,6 +3,7 @@ import { addCollectOrLike, deleteCollectOrLike } from '@/api/favourites'
 import { isExpired } from '@/api/request'
 import { whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
+import { pause } from '@/utils/time'
 
 const KINDS = {
   merchant: { type: 10, relation_type: 2 },
@@ -11,19 +12,21 @@ const KINDS = {
   article: { type: 15, relation_type: 1 },
 } as const
 
+const TWO_TAPS = 500
+
 /**
  * For the one button that follows a merchant, keeps a draw or likes a video, and takes that back:
  *
  *     const like = useRelation('article')
  *     isLiked.value = await like(id, isLiked.value)
  *
- * It gives the new state: the old one after a failure, which it has told, and while an earlier tap is under way.
+ * It gives the new state: the old one after a failure, which it has told, and for the second of two quick taps.
  */
 export function useRelation(kind: keyof typeof KINDS) {
-  let isBusy = false
+  const tapped = new Set<Id>()
   return async (type_id: Id, isOn: boolean): Promise<boolean> => {
-    if (isBusy) return isOn
-    isBusy = true
+    if (tapped.has(type_id)) return isOn
+    tapped.add(type_id)
     try {
       await whileLoading(() => (isOn ? deleteCollectOrLike : addCollectOrLike)({ ...KINDS[kind], type_id }), '请稍等')
       return !isOn
@@ -31,7 +34,7 @@ export function useRelation(kind: keyof typeof KINDS) {
       if (!isExpired((error as Envelope | undefined)?.status ?? 0)) tellFailure(error) // else the login has opened
       return isOn
     } finally {
-      isBusy = false
+      void pause(TWO_TAPS).then(() => tapped.delete(type_id))
     }
   }
 }
