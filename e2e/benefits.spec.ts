@@ -102,3 +102,24 @@ test('a cash-out whose reply is lost is filed once', async ({ page }) => {
   await top(page).getByText('返回', { exact: true }).click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/share/index')
 })
+
+test('the outside service opens once, however slowly, and one tap leads back from wherever the user went in it', async ({
+  page,
+}) => {
+  await loggedIn(page)
+  await ask(page, '/control/set', { place: 'config.service_platform', value: '2' })
+  await ask(page, '/control/set', { place: 'config.service_domain', value: 'https://service.example/' })
+  await page.route('https://service.example/**', (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<a href="/order">我的订单</a>' }),
+  )
+  await page.goto('/pages/users/message_center/msg_center')
+  await ask(page, '/control/force', { path: 'user', delay: 1500, times: 1 })
+  const row = top(page).getByRole('button', { name: '官方客服' })
+  await row.click()
+  await expect(row.click({ timeout: 700 })).rejects.toThrow()
+  const site = page.frameLocator('iframe')
+  await site.getByRole('link').click()
+  await expect.poll(() => page.frames().some((frame) => frame.url().endsWith('/order'))).toBe(true)
+  await top(page).getByRole('button', { name: '返回' }).click()
+  await expect(row).toBeVisible({ timeout: 1500 })
+})

@@ -1,9 +1,11 @@
 import { getUserInfo } from '@/api/account'
 import { SHARE_HOST, TRUSTED_HOSTS } from '@/config/app'
 import { pageUrl, parsePageUrl, parseQuery, parseUrl, type Query, queryText } from '@/platform/address'
-import { isRoute, isTab, openPage, type RouteName, relaunch, switchTab } from '@/platform/pages'
+import { whileLoading } from '@/platform/dialogs'
+import { isRoute, isTab, openPage, type RouteName, relaunch, switchTab, topPage } from '@/platform/pages'
 import { globalData } from '@/store/global'
 import { parseJson } from '@/utils/values'
+import { tellFailure } from './notices'
 import { type LiveItem, openLive } from './openers'
 
 /**
@@ -104,9 +106,10 @@ export const SERVICE_MER_ID = 65
 /** The way to customer service; `query` says whose, and about which product or order. */
 export async function openService(query: Query): Promise<boolean> {
   if (Number(globalData.service_platform) !== 2) return openPage('pages/chat/customer_list/chat', query)
-  const user = await getUserInfo().catch(() => undefined)
-  if (!user) return false
-  const { user_random_id: uid, nickname = '', avatar } = user.data
-  const userInfo = JSON.stringify({ uid, nickname: nickname.replace(/[&?]/g, '□'), avatar })
+  const page = topPage.value
+  const user = await whileLoading(getUserInfo).catch(tellFailure)
+  if (!user || topPage.value !== page) return false
+  const { user_random_id: uid, nickname, avatar } = user.data
+  const userInfo = JSON.stringify({ uid, nickname: nickname?.replace(/[&?]/g, '□'), avatar })
   return openPage('pages/chat/customer/customer', { userInfo, ...query })
 }

@@ -26,7 +26,11 @@ export default {
   },
   'pages/users/message_center/msg_center': { title: '消息中心', view: () => import('./messages/MessageCentre.vue') },
   'pages/users/user_message/index': { title: '消息通知', view: () => import('./messages/Notifications.vue') },
-  'pages/chat/customer/customer': { title: '在线客服', view: () => import('./chat/OutsideService.vue') },
+  'pages/chat/customer/customer': {
+    title: '在线客服',
+    bar: { buttons: [{ text: '浏览器打开' }] },
+    view: () => import('./chat/OutsideService.vue'),
+  },
   'pages/chat/customer_list/chat': { title: '客服聊天', fixed: true, view: () => import('./chat/ServiceChat.vue') },
   'pages/chat/customer_list/index': { title: '消息中心', view: () => import('./chat/Conversations.vue') },
   'pages/news_list/customOnLine': { title: '联系客服', background: '#fff', view: () => import('./Contact.vue') },

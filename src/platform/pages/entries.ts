@@ -24,6 +24,14 @@ export function write(how: 'pushState' | 'replaceState', url: string, pos: numbe
 /** Browsers forget the first entries when there are more than some 50. */
 export const oldest = () => Math.max(0, Math.max(written.length, here() + 1) - history.length)
 
+/** Pages in frames have entries of their own among the app's: newer browsers can pass over them. */
+function go(entries: number) {
+  const { navigation } = globalThis as { navigation?: Navigation }
+  const goal = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + entries]
+  if (!goal) return history.go(entries)
+  navigation!.traverseTo(goal.key).committed?.catch(() => {}) // a later move has taken its place
+}
+
 const LONGEST_TRAVEL = 2000 // a busy phone takes its time, and going on too early would show the wrong page
 let arrive: (() => void) | undefined
 
@@ -32,7 +40,7 @@ export async function travelTo(pos: number): Promise<void> {
   if (!entries) return // history.go(0) would reload
   await new Promise<void>((done) => {
     arrive = done
-    history.go(entries)
+    go(entries)
     setTimeout(done, LONGEST_TRAVEL)
   })
   arrive = undefined

@@ -74,6 +74,7 @@ export function useServiceChat(mer_id: Id, userId: Id) {
       add([reply.message])
       if (reply.type === 'message') socket.send({ type: 'seen' })
     },
+    refused: () => void list.reload(), // its reply tells why, and leads to the login when that has ended
   })
   onScopeDispose(socket.close)
 
