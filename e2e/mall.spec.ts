@@ -80,3 +80,56 @@ test('the price on the button is what is paid, and the order is with its merchan
   await expect(top(page).getByText('￥326.00')).toBeVisible()
   await expect(top(page).getByText('送人的，请包好')).toBeVisible()
 })
+
+test('a shop that is left on one page is left on the other', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/store/home/index?id=101')
+  await top(page).getByRole('button', { name: '+ 关注' }).click()
+  await expect(top(page).getByRole('button', { name: '已关注' })).toBeVisible()
+  await top(page)
+    .getByRole('button', { name: /人关注/ })
+    .click()
+  await expect(top(page)).toHaveAttribute('data-route', /store\/detail/)
+  await top(page).getByRole('button', { name: '已关注' }).click()
+  await expect(top(page).getByRole('button', { name: '+ 关注' })).toBeVisible()
+  await page.goBack()
+  await expect(top(page)).toHaveAttribute('data-route', /store\/home/)
+  await expect(top(page).getByRole('button', { name: '+ 关注' })).toBeVisible()
+})
+
+test('who wants to sell keeps what he has entered, and learns what became of a lost answer', async ({
+  page,
+  complaints,
+}) => {
+  await loggedIn(page)
+  await page.route('**/merchant/intention/choices', (route) => route.abort(), { times: 1 })
+  await page.goto('/pages/store/settled/index')
+  await top(page).getByPlaceholder('请输入商户名称').fill('三分球卡社')
+  await top(page).getByPlaceholder('请输入姓名').fill('王小满')
+  await top(page)
+    .getByRole('button', { name: /^商户分类/ })
+    .click()
+  await top(page).getByRole('dialog').getByRole('button', { name: '二手单卡' }).click()
+  const chooser = page.waitForEvent('filechooser')
+  await top(page)
+    .getByRole('button', { name: /^上传图片/ })
+    .click()
+  await (await chooser).setFiles({ name: 'licence.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await expect(top(page).getByRole('button', { name: '删除图片' })).toBeVisible()
+  await page.reload()
+
+  await expect(top(page).getByRole('button', { name: '商户分类 二手单卡' })).toBeVisible()
+  await top(page).getByPlaceholder('请输入手机号').fill('13800000000')
+  await top(page).getByRole('button', { name: '获取验证码' }).click()
+  await top(page).getByPlaceholder('填写验证码').fill('1234')
+  await top(page).getByRole('checkbox').click()
+  const lose = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await page.route('**/merchant/intention/create', lose, { times: 1 })
+  await top(page).getByRole('button', { name: '提交申请' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '申请记录' }).click()
+  await expect(top(page).getByRole('article')).toContainText('审核中')
+  complaints.length = 0 // the lost answers
+})

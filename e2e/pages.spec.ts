@@ -168,6 +168,11 @@ test("an open dialog holds the phone's back, and only once", async ({ page }) =>
   await page.goBack()
   await expect(question).toBeHidden()
   await expectPages(page, WIDGETS, 2)
+
+  await top(page).getByRole('button', { name: '对话框' }).click()
+  await expect(dialog).toBeVisible()
+  await page.reload() // closes it, too
+  await expectPages(page, WIDGETS, 1)
   await page.goBack()
   await expectPages(page, HOME, 1)
 

@@ -101,7 +101,7 @@ export async function startPages(table: Setup): Promise<void> {
   document.addEventListener('visibilitychange', () => {
     inFront.value = !document.hidden
   })
-  await showEntry()
+  await showEntryNext() // and drops the entry of a sheet that a reload has closed
 }
 
 const firstTab = () => pageUrl(app.tabs[0]!.route)
