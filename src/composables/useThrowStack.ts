@@ -19,7 +19,8 @@ const TILT = 14 // degrees at the width of the screen
 
 /**
  * Cards that a finger throws off their stack, in any direction. The handlers belong on the stack: `v-bind="handlers"`,
- * with `touch-action: none`. A card flies alone: who touches the stack meanwhile waits, so that none goes unseen.
+ * with `touch-action: none`. A card flies alone: a finger that comes meanwhile takes the next one once it lies there, so
+ * that none goes unseen.
  */
 export function useThrowStack({ top, mayThrow, thrown, leaves }: Options) {
   const later = useLater()
@@ -33,7 +34,7 @@ export function useThrowStack({ top, mayThrow, thrown, leaves }: Options) {
   }
 
   function onPointerdown({ pointerId: id, clientX: x, clientY: y, isPrimary, currentTarget }: PointerEvent) {
-    if (isFlying || !isPrimary) return
+    if (!isPrimary) return
     touch = { id, x, y }
     ;(currentTarget as HTMLElement).setPointerCapture(id)
   }
@@ -41,6 +42,7 @@ export function useThrowStack({ top, mayThrow, thrown, leaves }: Options) {
   function onPointermove({ pointerId, clientX, clientY }: PointerEvent) {
     const card = top()
     if (!card || touch?.id !== pointerId) return
+    if (isFlying) return void Object.assign(touch, { x: clientX, y: clientY })
     const [x, y] = [clientX - touch.x, clientY - touch.y]
     if (!mayThrow()) return place(card, x / 4, y / 4)
     if (Math.abs(x) <= rpx(ASIDE) && Math.abs(y) <= rpx(AWAY)) return place(card, x, y)
@@ -59,7 +61,7 @@ export function useThrowStack({ top, mayThrow, thrown, leaves }: Options) {
     const card = top()
     if (touch?.id !== pointerId) return
     touch = undefined
-    if (card) place(card, 0, 0, FLIGHT)
+    if (card && !isFlying) place(card, 0, 0, FLIGHT)
   }
 
   return { handlers: { onPointerdown, onPointermove, onPointerup: release, onPointercancel: release } }
