@@ -1,4 +1,4 @@
-import { ask, expect, test } from './world'
+import { ask, expect, loggedIn, test } from './world'
 
 test('a category that failed loads when one comes back; a copied passphrase leads to its break', async ({ page }) => {
   let fails = true
@@ -48,4 +48,57 @@ test('a finger reaches every merchant of the live strip, and still pulls the cat
 
   await swipeLeft(480)
   await expect(page.locator('.van-swipe-item:nth-child(2) .product-card').first()).toBeInViewport()
+})
+
+test('start-up popups come one at a time; a code copied meanwhile is next; none comes twice', async ({ page }) => {
+  const phone = '13800000000'
+  await loggedIn(page, phone)
+  for (const kind of ['package', 'coupon']) await ask(page, '/control/notice', { phone, kind })
+  const popover = {
+    id: 7,
+    popover_page: 1,
+    popover_image: '/img/card/a.svg',
+    popover_title: '新人礼',
+    pop_frequency: 1,
+  }
+  await ask(page, '/control/set', { place: 'popovers', value: [popover] })
+  await page.addInitScript(
+    (kept) => {
+      localStorage['cache:popupDataList'] ??= JSON.stringify({ value: JSON.stringify(kept) })
+    },
+    [popover],
+  )
+  let bringPopovers = () => {}
+  await page.route('**/popover/lst', async (route) => {
+    await new Promise<void>((done) => {
+      bringPopovers = done
+    })
+    await route.continue()
+  })
+  await page.goto('/')
+
+  const popup = page.getByRole('dialog')
+  const press = (name: string) => popup.getByRole('button', { name, exact: true }).click()
+  await expect(popup).toContainText('恭喜获得新的优惠礼包')
+  await press('下次再看')
+  await expect(popup).toContainText('获得优惠券')
+  await page.evaluate(async () => {
+    await navigator.clipboard.writeText('YHQ4567890123456')
+    for (const hidden of [true, false]) {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+      await new Promise(requestAnimationFrame)
+    }
+  })
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(' ')
+  await page.mouse.click(180, 20)
+  await expect(popup).toContainText('识别到优惠券码')
+  await press('取消')
+  await expect(popup.getByRole('button', { name: '新人礼' })).toBeVisible()
+  const late = page.waitForResponse('**/popover/lst')
+  bringPopovers()
+  await late
+  await press('关闭')
+  await page.waitForTimeout(800)
+  await expect(popup).toHaveCount(0)
 })
