@@ -69,8 +69,10 @@ test('the price on the button is what is paid, and the order is with its merchan
   await expect(bar).toContainText('￥326.00')
   await top(page).getByPlaceholder('选填备注信息').fill('送人的，请包好')
 
-  await bar.getByRole('button', { name: '立即结算' }).click()
+  await bar.getByRole('button', { name: '立即结算' }).dblclick() // the second tap doesn't pay
   await expect(top(page).locator('.checkout-amount')).toContainText('326.00')
+  await expect(bar.getByRole('button', { name: '确认支付' })).toBeEnabled()
+  expect(await stateOf(page, 'orders')).toEqual({})
   await payOutside(page, bar.getByRole('button', { name: '确认支付' }), '已支付')
   await page.getByRole('alertdialog').getByRole('button').last().click()
   await expect(top(page)).toHaveAttribute('data-route', /order_list/)

@@ -49,6 +49,7 @@ export function checkOut<O extends Order>(
   const { world, user } = call
   const earlier = carts.map((cart_id) => orderOfCart(world, cart_id)).find((order) => order)
   if (earlier) {
+    if (earlier.carts.length !== carts.length) throw refuse(400, '部分商品已下单，请重新选择')
     if (earlier.state !== 'paid') checkSeen(request, earlier.pay)
     return settle(call, earlier, request.pay_type)
   }

@@ -4,9 +4,10 @@ import { configuration } from '../../server/core/config.ts'
 import { coupons, give, holdings } from '../../server/core/coupons.ts'
 import { entriesOf } from '../../server/core/holdings.ts'
 import { cents } from '../../server/core/money.ts'
+import { findOrder } from '../../server/core/orders.ts'
 import { PHONES, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld, worldOf } from '../../server/core/world.ts'
-import { findGoods, stockOf } from '../../server/mall/goods.ts'
+import { BOX, findGoods, stockOf } from '../../server/mall/goods.ts'
 import { getAddressList } from '../../src/api/account.ts'
 import {
   buyStoreItem,
@@ -17,7 +18,7 @@ import {
   unOrderCancel,
 } from '../../src/api/checkout.ts'
 import { addCollectOrLike, getCollectUserList, getUserRelations } from '../../src/api/favourites.ts'
-import { getOrderDetail } from '../../src/api/orders.ts'
+import { getOrderDetail, getOrderList, groupOrderList } from '../../src/api/orders.ts'
 import { exchangePiece } from '../../src/api/warehouse.ts'
 import { totalOf, withoutExpired } from '../../src/pages/payment/checkout/amounts.ts'
 import { lessPoints, pointsFor } from '../../src/pages/payment/checkout/points.ts'
@@ -144,9 +145,9 @@ test('a cancelled order gives back goods, coupon and points; a paid one is with 
   configuration(world).div_power_list[0]!.point_buy_zuhe_switch = 1
   const stock = () => stockOf(findGoods(world, SOFT_SLEEVES)!)
   const before = [stock(), user.total_point]
-  const order = async () => {
+  const order = async (...carts: number[]) => {
     const request = { mark: { 65: '轻拿轻放' }, order_type: 0, take: [], receipt_data: {}, product_key: 'no' }
-    const cart_id = [await cart(SOFT_SLEEVES, 2)]
+    const cart_id = [...carts, await cart(SOFT_SLEEVES, 2)]
     return call(orderCreateNoVerify, {
       ...{ cart_id, address_id, coupon: {}, pay_type: 'KjAliWap', is_fast_group: 0, point: 500 },
       ...request,
@@ -162,6 +163,25 @@ test('a cancelled order gives back goods, coupon and points; a paid one is with 
   const { data } = await call(getOrderDetail, Number(second) + 1)
   expect(data).toMatchObject({ status: 0, mark: '轻拿轻放', total_num: 2, pay_price: '26.80' })
   expect(user.now_money).toBe('2861.20')
+  expect((await order(...findOrder(world, second)!.carts)).message).toBe('部分商品已下单，请重新选择')
+})
+
+test('a blind box is among the unpaid orders, then in the warehouse, and nothing of it is sent', async () => {
+  const { world, call, user, cart } = await shopper()
+  const cart_id = [await cart(BOX, 2)]
+  const { data } = await call(orderCreateNoVerify, {
+    ...{ cart_id, address_id: 0, coupon: {}, pay_type: 'KjAliWap', is_fast_group: 0 },
+    ...{ mark: {}, order_type: 0, take: [], receipt_data: {}, product_key: 'no' },
+  })
+  const paging = { page: 1, limit: 20 }
+  const id = data.result.order_id!
+  const listed = async () => (await call(groupOrderList, paging)).data.list.map(({ group_order_id }) => group_order_id)
+  expect(await listed()).toContain(id)
+  await call(orderRepay, id, { type: 'balance' })
+  expect(await listed()).not.toContain(id)
+  expect(entriesOf(world, user.uid)).toContainEqual(expect.objectContaining({ product_id: BOX, num: 2 }))
+  const toBeSent = (await call(getOrderList, { status: 0, ...paging })).data.list
+  expect(toBeSent.map(({ group_order_id }) => group_order_id)).not.toContain(id)
 })
 
 test('what points or pieces buy lies in the warehouse, and what is short or sold out is refused', async () => {

@@ -4,6 +4,7 @@ import type { Plain } from '@/api/endpoint'
 import { newtihuo } from '@/api/warehouse'
 import { mallOrder, WAREHOUSE } from '@/components/checkout/mallOrder'
 import { useCheckout } from '@/components/checkout/useCheckout'
+import { useLater } from '@/composables/useLater'
 import { modal, toast } from '@/platform/dialogs'
 import { onUnload, redirectPage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -34,7 +35,9 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
   const hasReadNotice = ref(Boolean(getStorage(NOTICE_READ)))
   const hasAgreed = ref(false)
   let isSubmitted = false
-  let turned = 0
+  /** The button that pays lies where the one before it was: a quick second tap isn't meant for it. */
+  const isTurning = ref(false)
+  const later = useLater()
 
   const goods = () => {
     const { product, cart_num } = first.value ?? {}
@@ -116,7 +119,6 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
   }
 
   async function press() {
-    if (Date.now() - turned < TWO_TAPS) return // the button that pays lies where the one before it was
     const refused = refusal()
     if (refused) {
       if (!address.value && mode !== 'box') delivery.choosing.value = true
@@ -127,7 +129,10 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
     const due = deduction.due.value!
     if (!paysNow.value && mode !== 'pickup' && due > 0) {
       paysNow.value = true
-      turned = Date.now()
+      isTurning.value = true
+      later(TWO_TAPS, () => {
+        isTurning.value = false
+      })
       if (mode === 'box') reportGoods(origin === PARTNER ? 'pk_confirm_pay' : 'confirm_pay', goods())
       return
     }
@@ -164,6 +169,6 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
     real_name_price: deduction.due.value,
   })
 
-  return { checkout, paysNow, channel, marks, receipt, needsNotice, hasReadNotice, hasAgreed, press }
+  return { checkout, paysNow, isTurning, channel, marks, receipt, needsNotice, hasReadNotice, hasAgreed, press }
 }
 export type Submission = ReturnType<typeof useSubmission>
