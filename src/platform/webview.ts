@@ -49,9 +49,14 @@ export const onWebMessage = (listener: (message: WebMessage) => void): (() => vo
 /** Forgets what the phone has kept of web pages. A browser looks after that itself. */
 export const clearWebCache = (): void => void callPlugin(plugin('webview'), 'clearCache')
 
-/** Opens a web address outside the app; any other kind of address opens nothing and gives false. */
+const TWO_TAPS = 500
+let lastOpened = { url: '', time: 0 }
+
+/** Opens a web address outside the app, once for two quick taps; any other kind opens nothing and gives false. */
 export function openInBrowser(url: string): boolean {
   if (!/^https?:\/\//i.test(url)) return false
-  window.open(url, '_blank', 'noopener')
+  const isSecondTap = url === lastOpened.url && Date.now() - lastOpened.time < TWO_TAPS
+  if (!isSecondTap) window.open(url, '_blank', 'noopener')
+  lastOpened = { url, time: Date.now() }
   return true
 }
