@@ -92,6 +92,7 @@ const VISIT_NOTES = [
   KEYS.HIT_NOTICES,
   KEYS.RANK_NOTICES,
   KEYS.CHICKEN_NOTICES,
+  KEYS.APPLICATION,
   'isGuide',
   'isOpenXS',
   'isGuideEnd',
