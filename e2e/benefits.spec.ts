@@ -123,3 +123,22 @@ test('the outside service opens once, however slowly, and one tap leads back fro
   await top(page).getByRole('button', { name: '返回' }).click()
   await expect(row).toBeVisible({ timeout: 1500 })
 })
+
+test('a login that ends during a talk without a network leads to a new one, and what was written is sent', async ({
+  page,
+}) => {
+  await loggedIn(page)
+  await page.goto('/pages/chat/customer_list/chat?mer_id=101')
+  await expect(top(page).locator('.message-row').first()).toBeVisible()
+  await page.context().setOffline(true)
+  await page.getByRole('alertdialog').getByRole('button').click()
+  await top(page).getByRole('textbox').fill('写在地铁里')
+  await top(page).getByRole('button', { name: '发送', exact: true }).click()
+  await ask(page, '/control/set', { place: 'tokens', value: {} })
+  await page.context().setOffline(false)
+  await page.getByPlaceholder('输入手机号码').fill('13800000000')
+  await page.getByPlaceholder('请输入验证码').fill('1234')
+  await page.getByRole('checkbox').click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(top(page).locator('.message-row', { hasText: '写在地铁里' })).toBeVisible()
+})
