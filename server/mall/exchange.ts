@@ -4,7 +4,7 @@ import { exchangePiece } from '../../src/api/warehouse.ts'
 import { control } from '../core/control.ts'
 import { answer, refuse, said } from '../core/endpoints.ts'
 import { store } from '../core/holdings.ts'
-import { type Currency, spend } from '../core/money.ts'
+import { balance, type Currency, spend } from '../core/money.ts'
 import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import { findGoods, type Goods, goodsOf, variantOf } from './goods.ts'
@@ -26,7 +26,9 @@ function exchange(world: World, user: User, goods: Goods, wish: Wish, currency: 
     variantOf(goods, wish.product_attr_unique) ?? Object.entries(goods.variants).find(([, { stock }]) => stock >= num)
   if (!chosen || chosen[1].stock < num) throw refuse(400, '对不起，库存不够！')
   const [key, variant] = chosen
-  spend(world, user, currency, num * (currency === 'pieces' ? goods.pieces : goods.points), `兑换${goods.name}`)
+  const cost = num * (currency === 'pieces' ? goods.pieces : goods.points)
+  if (currency === 'pieces' && balance(user, currency) < cost) throw refuse(400, '碎片不足') // the pet calls them gold
+  spend(world, user, currency, cost, `兑换${goods.name}`)
   variant.stock -= num
   goods.sold += num
   store(world, user.uid, warehouseProduct(world, goods, key), num)

@@ -46,7 +46,7 @@ test('what is sold out can be looked at, named for a notice, and not be had', ()
 
 test.each([
   ['by steps to the stock', SHIRT, 0, [2, 3], 2],
-  ['not below one', SHIRT, 0, [0], 1],
+  ['a typed nothing stands too', SHIRT, 0, [0], 0],
   ['a typed one stands until the buyer acts', SHIRT, 0, [9], 9],
   ['to what one purchase may take', { ...SHIRT, sku: { '白,M': variant(9, 'a') } }, 0, [2, 3, 4], 3],
   ['to the ceiling, whatever the stock', { attr: [], sku: { '': variant(1, 'z') } }, 2, [2, 3], 2],

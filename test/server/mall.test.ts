@@ -200,7 +200,7 @@ test('what points or pieces buy lies in the warehouse, and what is short or sold
     await call(exchangePiece, { product_id: MEDAL, num: 0 }),
     await call(exchangePiece, { product_id: MEDAL, num: 14 }),
   ]
-  const told = ['对不起，库存不够！', '积分不足', '该商品不支持积分兑换', '兑换数量有误', '金币不足']
+  const told = ['对不起，库存不够！', '积分不足', '该商品不支持积分兑换', '兑换数量有误', '碎片不足']
   expect(refusals.map(({ message }) => message)).toEqual(told)
   expect(owned()).toHaveLength(2)
 })

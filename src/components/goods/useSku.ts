@@ -50,10 +50,10 @@ export function useSku(goods: Ref<Goods | undefined>, ceiling = 0) {
 
   /** By the buttons, never past what there is; a typed number is the buyer's, and refused when he acts. */
   function setCount(wanted: number) {
-    const isStep = Math.abs(wanted - count.value) === 1
+    const isStep = wanted > 0 && Math.abs(wanted - count.value) === 1
     const limit = ceiling || stock.value
     const most = Number(goods.value?.once_count) || 0
-    count.value = Math.max(stock.value || ceiling ? 1 : 0, isStep ? Math.min(wanted, limit) : wanted)
+    count.value = isStep ? Math.min(wanted, limit) : wanted
     if (isStep && most && count.value > most) {
       count.value = most
       void toast(`单次购买件数不能超过${most}件！`)

@@ -19,6 +19,12 @@ const canSell = ({ product }: WarehouseItem) =>
   !isOn(product.not_sell) &&
   Number(product.product_type) !== GROUP_BUY
 
+/** What is wrong with a typed count, in words for the user. */
+export function countProblem(count: number, { num }: WarehouseItem): string | undefined {
+  if (!count) return '对不起,数量需大于0'
+  return count > Number(num) ? '对不起，库存数量不足！' : undefined
+}
+
 export interface Lot {
   item: WarehouseItem
   isChosen: boolean
@@ -72,7 +78,13 @@ export function useSelling() {
       const nums = chosen.value.map(({ count }) => count).join()
       await send(() => sellStoreItemAll({ ids, nums }))
     },
-    { mask: '兑换趣豆中', problem: () => (chosen.value.length ? undefined : '没有可兑换趣豆碎片') },
+    {
+      mask: '兑换趣豆中',
+      problem() {
+        if (!chosen.value.length) return '没有可兑换趣豆碎片'
+        return chosen.value.map(({ count, item }) => countProblem(count, item)).find(Boolean)
+      },
+    },
   )
   const { run: sell } = useSend(
     async ({ product, product_id: id }: WarehouseItem, num: number) => {
