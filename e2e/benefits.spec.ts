@@ -12,6 +12,9 @@ test('a coupon from a talk is redeemed, lowers a price, and is gone', async ({ p
   const code = /LUMIYHLB\d+/.exec((await reply.textContent())!)![0]
 
   await page.goto(`/pages/users/user_coupon/index?cdk=${code}&Unauto=1`)
+  await expect(top(page).getByRole('button', { name: '确定领取' })).toBeVisible()
+  await page.goBack() // closes the sheet alone, and the code stays in it
+  await top(page).getByRole('button', { name: '使用兑换码' }).click()
   await top(page).getByRole('button', { name: '确定领取' }).click()
   await top(page).getByRole('button', { name: '立即领取' }).click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/users/user_coupon/index')
@@ -141,4 +144,21 @@ test('a login that ends during a talk without a network leads to a new one, and 
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '登录', exact: true }).click()
   await expect(top(page).locator('.message-row', { hasText: '写在地铁里' })).toBeVisible()
+})
+
+test('who comes back to the followed shops finds his place, without the one he has given up', async ({ page }) => {
+  const { token } = await loggedIn(page)
+  const shops = Object.keys(await stateOf<object>(page, 'shops')).slice(0, 15)
+  for (const type_id of shops) {
+    await ask(page, '/api/user/relation/create', { type: 10, type_id, relation_type: 2 }, token)
+  }
+  await page.goto('/pages/users/user_collcetion/index')
+  const rows = top(page).getByRole('button', { name: '进入店铺' })
+  await expect(rows).toHaveCount(15)
+  await rows.last().click()
+  await top(page).getByRole('button', { name: '已关注' }).click()
+  await expect(top(page).getByRole('button', { name: '+关注' })).toBeVisible()
+  await page.goBack()
+  await expect(rows).toHaveCount(14)
+  await expect(rows.last()).toBeInViewport()
 })
