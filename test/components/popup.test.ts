@@ -1,4 +1,3 @@
-// @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
 import { createApp, h, ref } from 'vue'
 import { popup } from '@/components/popup'
