@@ -1,8 +1,9 @@
-import { type Component, defineAsyncComponent, defineComponent, h, ref, watch } from 'vue'
+import { type Component, defineComponent, h, ref, shallowRef, watch } from 'vue'
+import { toast } from '@/platform/dialogs'
 
 /**
- * For what opens over a page. Its code is fetched at the first opening, and it is made anew at each one, so that nothing
- * of an earlier opening is left in it:
+ * For what opens over a page. Its code is fetched at the first opening, or closes it again and waits for the next one when
+ * there is no network. It is made anew at each opening, so that nothing of an earlier one is left in it:
  *
  *     const TeamSheet = popup(() => import('./TeamSheet.vue'))
  *     <TeamSheet v-model:open="choosesTeam" :item="item" @chosen="buy" />
@@ -11,27 +12,35 @@ import { type Component, defineAsyncComponent, defineComponent, h, ref, watch } 
  * `const open = defineModel<boolean>('open', { default: false })`.
  */
 export function popup<T extends Component>(load: () => Promise<{ default: T }>): T {
-  const Content = defineAsyncComponent(load as () => Promise<Component>)
+  const content = shallowRef<Component>()
   return defineComponent({
     inheritAttrs: false,
     props: { open: Boolean },
     setup(props, { attrs, slots }) {
       const isThere = ref(false)
       const opening = ref(0)
+      async function appear() {
+        isThere.value = true
+        opening.value++
+        try {
+          content.value ??= (await load()).default
+        } catch {
+          void toast('网络异常，请检查网络后重试')
+          ;(attrs['onUpdate:open'] as ((open: boolean) => void) | undefined)?.(false)
+        }
+      }
       watch(
         () => props.open,
-        (open) => {
-          if (!open) return
-          isThere.value = true
-          opening.value++
-        },
+        (open) => open && void appear(),
         { immediate: true },
       )
       const gone = () => {
         isThere.value = props.open
       }
       return () =>
-        isThere.value ? h(Content, { ...attrs, key: opening.value, open: props.open, onGone: gone }, slots) : undefined
+        isThere.value && content.value
+          ? h(content.value, { ...attrs, key: opening.value, open: props.open, onGone: gone }, slots)
+          : undefined
     },
   }) as unknown as T
 }

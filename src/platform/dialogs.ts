@@ -16,6 +16,8 @@ export interface ModalOptions {
   cancelColor?: string
   /** `false`: only one button. */
   showCancel?: boolean
+  /** When this has come, the question is over and goes by itself. */
+  until?: Promise<unknown>
 }
 
 interface Note extends ToastOptions {
@@ -87,14 +89,12 @@ let lastQuestion = 0
 export function modal(options: ModalOptions): Promise<boolean> {
   const id = ++lastQuestion
   return new Promise((done) => {
-    state.modals.push({
-      ...options,
-      id,
-      answer(confirmed) {
-        state.modals = state.modals.filter((question) => question.id !== id)
-        done(confirmed)
-      },
-    })
+    const answer = (confirmed: boolean) => {
+      state.modals = state.modals.filter((question) => question.id !== id)
+      done(confirmed)
+    }
+    state.modals.push({ ...options, id, answer })
+    void options.until?.then(() => answer(false))
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur() // the keyboard would cover the buttons
   })
 }

@@ -33,3 +33,13 @@ export function onNetworkChange(listener: (type: NetworkType) => void): () => vo
   if (getCurrentScope()) onScopeDispose(stop)
   return stop
 }
+
+/** Waits for a network. */
+export const online = () =>
+  new Promise<void>((done) => {
+    const stop = onNetworkChange((type) => {
+      if (type === 'none') return
+      stop()
+      done()
+    })
+  })

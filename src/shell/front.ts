@@ -4,7 +4,7 @@ import { readClipboard, writeClipboard } from '@/platform/clipboard'
 import { clearLaunchArguments, launchArguments, launcher } from '@/platform/device'
 import { modal } from '@/platform/dialogs'
 import { emitEvent } from '@/platform/events'
-import { networkType, onNetworkChange } from '@/platform/network'
+import { networkType, online, onNetworkChange } from '@/platform/network'
 import { pictureCache } from '@/platform/pictureCache'
 import { getStorage, setStorage } from '@/platform/storage'
 import { refreshConfiguration } from '@/services/configuration'
@@ -49,7 +49,8 @@ export function followLaunchRoute(): void {
 }
 
 const { run: warnOffline } = useOnce(async () => {
-  if (networkType() === 'none') await modal({ content: '当前无网络,请检查网络设置', showCancel: false })
+  if (networkType() !== 'none') return
+  await modal({ content: '当前无网络,请检查网络设置', showCancel: false, until: online() })
 })
 onNetworkChange(() => void warnOffline())
 
