@@ -10,7 +10,8 @@ interface Entry {
 
 test('goods are found on their shelf, chosen and exchanged, and lie in the warehouse', async ({ page, complaints }) => {
   const { user } = await loggedIn(page)
-  await page.goto('/pages/goods_cate/goods_cate')
+  await page.goto('/pages/user/index')
+  await top(page).getByRole('button', { name: '积分商城' }).click()
   await top(page).getByRole('button', { name: '球迷周边' }).click()
   await top(page).getByRole('button', { name: 'T 恤' }).click()
   await top(page)

@@ -25,6 +25,8 @@ export const menu = slice('menu', () =>
     [
       ['coupon', '优惠券', 'coupon', 'users/user_coupon/index'],
       ['general', '领券中心', 'lucky', 'coupon_center/coupon_center'],
+      ['general', '积分商城', 'trade', 'goods_cate/goods_cate'],
+      ['general', '店铺街', 'shop', 'store/shopStreet/index'],
       ['jifen', '我的积分', 'points', 'users/point_total/index'],
       ['general', '我的收益', 'balance', 'users/digTreasure/taskGoldYield'],
       ['my_card', '我的中卡', 'card', 'tear_down_card/my_card/index'],
