@@ -4,14 +4,19 @@ import { ask, expect, friend, loggedIn, openOrderPage, payOutside, stateOf, test
 test('a coupon from a talk is redeemed, lowers a price, and is gone', async ({ page }) => {
   test.setTimeout(90_000)
   await loggedIn(page)
-  await page.goto('/pages/chat/customer_list/chat?mer_id=65')
+  await page.goto('/pages/user/index')
+  await top(page).getByRole('button', { name: '信息' }).click()
+  await top(page).getByRole('button', { name: '官方客服' }).click()
   await top(page).getByRole('textbox').fill('想领新年礼包')
   await top(page).getByRole('button', { name: '发送', exact: true }).click()
   const reply = top(page).getByText(/LUMIYHLB\d+/)
   await expect(reply).toBeVisible()
   const code = /LUMIYHLB\d+/.exec((await reply.textContent())!)![0]
 
-  await page.goto(`/pages/users/user_coupon/index?cdk=${code}&Unauto=1`)
+  await page.evaluate((text) => navigator.clipboard.writeText(text), code)
+  await page.goBack()
+  await page.goBack()
+  await page.getByRole('button', { name: '前往领取' }).click()
   await expect(top(page).getByRole('button', { name: '确定领取' })).toBeVisible()
   await page.goBack() // closes the sheet alone, and the code stays in it
   await top(page).getByRole('button', { name: '使用兑换码' }).click()

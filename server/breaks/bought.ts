@@ -1,3 +1,4 @@
+import { placeText } from '../core/addresses.ts'
 import { moment, secondsTo, unix } from '../core/clock.ts'
 import { count } from '../core/counters.ts'
 import { entriesOf } from '../core/holdings.ts'
@@ -155,7 +156,7 @@ export function orderInfo(world: World, order: BreakOrder) {
       order_id: order.order_id,
       real_name: address?.real_name ?? '',
       user_phone: address?.phone ?? '',
-      user_address: address ? address.province + address.city + address.district + address.detail : '',
+      user_address: address ? placeText(address) : '',
       merchant: { mer_id: shop.mer_id, mer_logo: shop.logo, mer_show_name: shop.name },
       orderProduct:
         order.payType === 1

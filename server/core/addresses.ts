@@ -36,6 +36,15 @@ export const addresses = slice('addresses', (world): Record<number, Address> => 
   return { [address_id]: address }
 })
 
+/** As a parcel bears it: a city that is its own province is named once. */
+export const placeText = ({
+  province,
+  city,
+  district,
+  detail,
+}: Pick<Address, 'province' | 'city' | 'district' | 'detail'>) =>
+  province + (city === province || city === '直辖区' ? '' : city) + district + detail
+
 /** A buyer's addresses, the default one first, then the newest. */
 export const addressesOf = (world: World, uid: number) =>
   Object.values(addresses(world))

@@ -1,5 +1,6 @@
 import type { CartGoods } from '../../src/api/checkout.ts'
 import type { GroupOrderRecord, OrderProductRow, OrderRecord } from '../../src/api/orders.ts'
+import { placeText } from '../core/addresses.ts'
 import { moment } from '../core/clock.ts'
 import { picture } from '../core/lists.ts'
 import { merchantOf } from '../core/merchants.ts'
@@ -31,12 +32,10 @@ export function finalStage(world: World, { status, presale }: ShopOrder): 0 | 1 
   return presale.opens <= world.now() ? 1 : 0
 }
 
-const addressText = ({ address }: Order) =>
-  address ? `${address.province}${address.city}${address.district}${address.detail}` : ''
 const receiver = (order: Order) => ({
   real_name: order.address?.real_name ?? '',
   user_phone: order.address?.phone ?? '',
-  user_address: addressText(order),
+  user_address: order.address ? placeText(order.address) : '',
 })
 
 function goodsOf({ presale }: ShopOrder, item: Item): CartGoods {

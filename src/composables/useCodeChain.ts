@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import type { ProductCard } from '@/api/shared'
 import type { Found } from '@/components/CodePopups.vue'
 import { onEvent } from '@/platform/events'
-import { topPage, usePage } from '@/platform/pages'
+import { onShow, topPage, usePage } from '@/platform/pages'
 import { productOfPassphrase, takeClipboardCode } from '@/services/clipboardCodes'
 import { globalData } from '@/store/global'
 import { type ChainSettings, popupChain } from './popupChain'
@@ -43,7 +43,8 @@ export function useCodeChain({ ready, ...settings }: Omit<ChainSettings, 'open'>
     if (product) chain.enqueue(code, product)
   }
   // A passphrase is known by its marker, which may come later than the page.
-  watch(() => globalData.JTFXKLM, readCodes, { immediate: true })
+  watch(() => globalData.JTFXKLM, readCodes)
+  onShow(readCodes) // a code may have been copied in a talk of the app
   const later = useLater()
   onEvent('applicationDidBecomeActive', () => later(CLIPBOARD_PAUSE, () => topPage.value === page && readCodes()))
 
