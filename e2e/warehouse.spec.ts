@@ -82,3 +82,21 @@ test('cards whose sale was never answered are not sold twice', async ({ page, co
   await expect(card.getByText('x5')).toBeVisible()
   complaints.splice(0) // of the reply that was lost
 })
+
+test('a card that another phone took goes from the list, and the other choice stays', async ({ page }) => {
+  const { token } = await loggedIn(page)
+  await page.goto('/pages/users/warehouse/warehouse?pageType=1')
+  const row = (name: string) => top(page).locator('.item-row', { hasText: name })
+  await row('星河 签字卡').getByRole('button', { name: '提货' }).click()
+  await row('云岭苍鹭').getByRole('button', { name: '提货' }).click()
+  await expect(top(page).getByText('已选2件')).toBeVisible()
+  const entries = Object.values(await stateOf<Record<string, Entry & { id: number }>>(page, 'warehouse'))
+  const { id, product_id } = entries.find(({ product_id }) => Number(product_id) === 7002)!
+  await ask(page, `/api/store/product/sell/${product_id}`, { store_id: id, num: 1 }, token)
+
+  await top(page).locator('.pickup-bar').getByRole('button', { name: '确定' }).click()
+  await page.locator('.quantity-popup').getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('该商品已不在仓库中')).toBeVisible()
+  await expect(row('星河 签字卡')).toHaveCount(0)
+  await expect(top(page).getByText('已选1件')).toBeVisible()
+})

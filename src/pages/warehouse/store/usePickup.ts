@@ -113,6 +113,7 @@ export function usePickup({ store, list, reload }: ReturnType<typeof useWarehous
         return void openPage('pages/users/warehouse/submit_order', { pageType: store.value, cartIds: carts.join() })
       }
       for (const [at, { status }] of replies.entries()) if (Number(status) === REFUSED) pick(items[at]!)
+      void lookAgain()
       const refusal = replies.find(({ status, data }) => Number(status) !== 200 || !data?.cart_id)!
       if (!(await leadOn(refusal, { records: RECORDS }))) {
         void toast(Number(refusal.status) === 200 ? failureText('') : failureText(refusal))
@@ -121,6 +122,13 @@ export function usePickup({ store, list, reload }: ReturnType<typeof useWarehous
       later(500, reload)
       throw error
     }
+  }
+  /** What another phone took meanwhile goes from the list; what is still there stays chosen. */
+  async function lookAgain() {
+    const before = picks.value
+    await list.reload()
+    const rows = new Map(list.rows.value.map(({ id, num }) => [id, Number(num)]))
+    picks.value = new Map([...before, ...picks.value].filter(([id, { num }]) => num <= (rows.get(id) ?? 0)))
   }
   function lineOf({ id, product_id, product }: WarehouseItem) {
     const { num, unique } = picks.value.get(id)!
