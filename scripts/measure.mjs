@@ -15,15 +15,18 @@ function watchPage() {
   window.longTasks = []
   const keep = (list) => window.longTasks.push(...list.getEntries().map((task) => task.duration))
   new PerformanceObserver(keep).observe({ type: 'longtask', buffered: true })
+  /** When the phone shows the text that the selector finds; the pictures beside it may come later. */
   window.painted = (selector) =>
     new Promise((done) => {
-      const look = () =>
-        document.querySelector(selector)
-          ? requestAnimationFrame(() => done(performance.now()))
-          : requestAnimationFrame(look)
+      new PerformanceObserver((list) => done(list.getEntries()[0].startTime)).observe({ type: 'element' })
+      const look = () => {
+        const text = document.querySelector(selector)
+        if (text) text.setAttribute('elementtiming', 'wanted')
+        else requestAnimationFrame(look)
+      }
       look()
     })
-  window.cards = window.painted('.product-card')
+  window.cards = window.painted('.product-card h3')
 }
 
 async function home(page, slowDown) {
@@ -38,7 +41,7 @@ async function home(page, slowDown) {
   const tapped = await page.evaluate(async () => {
     const started = performance.now()
     document.querySelector('.van-swipe-item:nth-child(2) .product-card').click()
-    return (await window.painted('[data-route*="tear_down_card_details"] .page-scroll > *')) - started
+    return (await window.painted('[data-route*="tear_down_card_details"] h2')) - started
   })
   return {
     'home: first content (ms)': first,

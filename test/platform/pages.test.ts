@@ -20,11 +20,13 @@ const SETTINGS = 'pages/users/user_setting/index'
 
 const view = async () => ({ default: {} })
 history.replaceState(null, '', `/${ARTICLE}?id=1`)
-await startPages({
+const started = startPages({
   routes: Object.fromEntries([HOME, LOGIN, ARTICLE, SETTINGS].map((route) => [route, { view }])),
   tabs: [{ route: HOME, text: '', icon: '' }],
   missing: view,
 })
+const atOnce = topPage.value?.route
+await started
 
 /** Waits until the browser's entry is that of a page with so many sheets over it. */
 const settled = (sheets = 0) => vi.waitFor(() => expect(history.state.over).toBe(sheets), 5000)
@@ -103,6 +105,8 @@ test.each<[string, (close: () => void) => unknown]>([
   await press()
   expect([topPage.value?.route, location.pathname, history.state.pos]).toEqual([HOME, `/${HOME}`, 0])
 })
+
+test('the launch knows at once on which page it begins', () => expect(atOnce).toBe(ARTICLE))
 
 test('a sheet that stays open under a page is there after it, and back closes it then', async () => {
   await relaunch(HOME)

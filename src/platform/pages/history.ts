@@ -101,7 +101,8 @@ export async function startPages(table: Setup): Promise<void> {
   document.addEventListener('visibilitychange', () => {
     inFront.value = !document.hidden
   })
-  await showEntryNext() // and drops the entry of a sheet that a reload has closed
+  await showEntry() // at once, since the launch asks which page it is
+  await settle() // drops the entry of a sheet that a reload has closed
 }
 
 const firstTab = () => pageUrl(app.tabs[0]!.route)
