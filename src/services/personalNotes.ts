@@ -9,18 +9,18 @@ interface Kept {
   time: number
 }
 
-const DAY = 86_400_000
+export const DAY = 86_400_000
 
 /**
  * Notes that outlive their page and the app, each with the user to whom it belongs: another user of the same phone neither
- * sees nor loses it. They are kept for a day, under one name in the storage.
+ * sees nor loses it. They are kept under one name in the storage, for a day where nothing else is said.
  */
-export function personalNotes<T extends object>(name: string) {
+export function personalNotes<T extends object>(name: string, lifetime = DAY) {
   type Note = T & Kept
   const owner = () => uid.value ?? undefined
   const all = () => {
     const kept = getStorage(name)
-    return Array.isArray(kept) ? kept.filter((note: Note) => note?.time > Date.now() - DAY) : []
+    return Array.isArray(kept) ? kept.filter((note: Note) => note?.time > Date.now() - lifetime) : []
   }
   const isMine = (note: Note) => note.uid === owner()
   function drop(about: string, then: Note[] = []) {
