@@ -65,6 +65,12 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
 
   const isDone = (mark: unknown, args: A) => proof!.isDone(mark as Mark, ...args)
 
+  async function renew() {
+    try {
+      await deed.renew?.()
+    } catch {} // the old figures stay
+  }
+
   /** An earlier try without an answer may have been done after all. */
   async function mayTry(about: string, args: A): Promise<boolean> {
     const before = lost.find(about)
@@ -75,7 +81,7 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
     lost.drop(about)
     if (!wasDone) return true
     void toast('上次的提交已成功，请勿重复操作')
-    void deed.renew?.()
+    void renew()
     return false
   }
 
@@ -103,7 +109,7 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
   async function tell({ answer, isProven }: { answer: Answer<T>; isProven?: boolean }, args: A) {
     const isHere = topPage.value === page
     const isOpen = pageStack().includes(page)
-    if (isOpen) void deed.renew?.()
+    if (isOpen) void renew()
     if (isProven || answer?.status === 200) {
       const { success } = deed
       if (isHere && deed.done) await deed.done(answer?.data, ...args)
