@@ -37,8 +37,7 @@ function count(value: unknown, { most }: Goods, stock: number): number {
 
 function choose(world: World, request: Partial<CartCreateRequest>) {
   const goods = goodsOf(world, request.product_id)
-  const [, variant] = variantOf(goods, request.product_attr_unique) ?? []
-  if (!variant) throw refuse(400, '请选择商品规格')
+  const [, variant] = variantOf(goods, request.product_attr_unique)
   if (goods.pieces) throw refuse(400, '该商品仅支持碎片兑换')
   return { product_id: goods.product_id, unique: variant.unique, num: count(request.cart_num, goods, variant.stock) }
 }
@@ -61,7 +60,7 @@ export const cartsIn = (world: World, user: User, ids: unknown): MallCart[] =>
 export const linesOf = (world: World, chosen: MallCart[]): Line[] =>
   chosen.map(({ product_id, unique, num }) => {
     const goods = goodsOf(world, product_id)
-    const [key, variant] = variantOf(goods, unique)!
+    const [key, variant] = variantOf(goods, unique)
     return { goods, key, variant, num }
   })
 

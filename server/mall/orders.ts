@@ -30,8 +30,7 @@ interface Held {
 type MallOrder = GoodsOrder & Held
 
 function takeStock(world: World, { chosen }: Held, sign: 1 | -1): void {
-  for (const { product_id, unique, num } of chosen)
-    variantOf(goodsOf(world, product_id), unique)![1].stock -= sign * num
+  for (const { product_id, unique, num } of chosen) variantOf(goodsOf(world, product_id), unique)[1].stock -= sign * num
 }
 const buyerOf = (world: World, { uid }: Order) => users(world)[uid]
 

@@ -49,10 +49,14 @@ export const listed = (world: World, goods: Goods): MallGoods => ({
 
 showRelations(1, 0, (world, id) => ({ product: listed(world, goodsOf(world, id)) }))
 
+/** Each variant is a thing of its own there: who owns a size can't have another one sent. */
+const ownedId = ({ product_id, variants }: Goods, key: string) =>
+  key ? product_id * 100 + Object.keys(variants).indexOf(key) : product_id
+
 /** What lies in somebody's warehouse once it was exchanged. */
 export const warehouseProduct = (world: World, goods: Goods, key = ''): WarehouseProduct => ({
   ...seller(world, goods),
-  product_id: goods.product_id,
+  product_id: ownedId(goods, key),
   product_type: 0,
   store_name: key ? `${goods.name} ${key.replace(/,/g, ' ')}` : goods.name,
   image: goods.variants[key]?.image || goods.pictures[0]!,
