@@ -6,6 +6,7 @@ import {
   type OrderCheckLine,
   postCartAddNoVerify,
 } from '../../src/api/checkout.ts'
+import { orderAgain } from '../../src/api/orders.ts'
 import { type Address, addresses } from '../core/addresses.ts'
 import { type Cart, cartsOf } from '../core/carts.ts'
 import { moment } from '../core/clock.ts'
@@ -46,6 +47,11 @@ answer(postCartAddNoVerify, ({ world, user }, request) => {
   if (request.store_id) throw notMine('仓库中没有该商品') // out of the warehouse, see warehouse/pickups.ts
   const { cart_id, product_key } = carts.put(world, user, choose(world, request))
   return { cart_id, product_key }
+})
+
+answer(orderAgain, ({ world, user }, { data }) => {
+  const chosen = data.map((row) => choose(world, row)) // all of them, or none
+  return { cart_id: chosen.map((one) => carts.put(world, user, one).cart_id) }
 })
 
 answer(changeCartNum, ({ world, user }, id, { cart_num }) => {

@@ -74,6 +74,7 @@ const itemOf = (line: Line): Item => ({
   name: line.goods.name,
   image: line.goods.pictures[0]!,
   isBox: line.goods.isBox,
+  unique: line.variant.unique,
   sku: line.key,
   skuImage: line.variant.image,
   price: line.variant.price,

@@ -92,7 +92,7 @@ test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, 
   for (const id of Object.keys(holdings(world))) delete holdings(world)[Number(id)]
   if (coupon) {
     const [price, threshold, type = 0] = coupon
-    const known = Object.values(coupons(world)).find(({ title }) => title === '商城通用券')!
+    const known = coupons(world)[501]!
     Object.assign(known, {
       price: cents(price),
       threshold: cents(threshold),

@@ -6,6 +6,8 @@ import { isOn } from '@/utils/values'
 
 export const PRESALE = 2
 export const GROUP_BUYING = 4
+/** Out of the buyer's own warehouse: nothing but the postage was paid. */
+export const isPickup = ({ pay_type }: Pick<OrderRecord, 'pay_type'>) => Number(pay_type) === 7
 
 type Order = Pick<OrderRecord, 'status' | 'delay_deliver' | 'count_down_desc'>
 export function listTitle({ status, delay_deliver, count_down_desc }: Order): string {
