@@ -29,8 +29,8 @@ test('goods are found on their shelf, chosen and exchanged, and lie in the wareh
   await expect(top(page).getByText('兑换成功,请前往仓库提取或使用！')).toBeVisible()
 
   const all = Object.values(await stateOf<Record<string, Entry>>(page, 'warehouse'))
-  const own = all.find(({ uid, product_id }) => Number(uid) === user.uid && Number(product_id) === 8020)
-  expect(own?.product.store_name).toContain('云白 XL')
+  const own = all.filter(({ uid }) => Number(uid) === user.uid).map(({ product }) => product.store_name)
+  expect(own).toContain('短袖 T 恤 「拆到为止」 重磅纯棉 云白 XL')
   await page.goBack()
   await expect(top(page).locator('.goods-actions')).toContainText('2700')
 

@@ -3,7 +3,7 @@ import { getProductDetail, getProductHot, getProductslist, type MallGoods, type 
 import { getUserPoint } from '../../src/api/points.ts'
 import type { WarehouseProduct } from '../../src/api/warehouse.ts'
 import { answer } from '../core/endpoints.ts'
-import { paged, picture } from '../core/lists.ts'
+import { hasWords, paged, picture } from '../core/lists.ts'
 import { merchantOf, OFFICIAL_SHOP } from '../core/merchants.ts'
 import { balance, yuan } from '../core/money.ts'
 import { relation, showRelations } from '../core/relations.ts'
@@ -149,11 +149,10 @@ const ORDERS: Record<string, (a: Goods, b: Goods) => number> = {
 
 answer(getProductslist, GUEST, ({ world }, query) => {
   const { pid, keyword, order, sell_price_on: from, sell_price_off: to, mer_id } = query
-  const word = String(keyword ?? '').trim()
   const isWanted = ({ shelf, name, points, mer_id: shop }: Goods) =>
     (!pid || belongsTo(shelf, pid)) &&
     (!mer_id || shop === Number(mer_id)) &&
-    name.toLowerCase().includes(word.toLowerCase()) &&
+    hasWords(name, keyword) &&
     points >= (Number(from) || 0) &&
     points <= (Number(to) || Number.POSITIVE_INFINITY)
   const found = mallGoods(world).filter(isWanted)
