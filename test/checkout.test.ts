@@ -10,7 +10,7 @@ import type { CheckoutSettings } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { dialogs } from '@/platform/dialogs'
 import { openPage, redirectPage } from '@/platform/pages'
-import { mallCouponMap, withCoupon } from '@/utils/orderCoupons'
+import { mallCouponMap, withCoupon } from '@/utils/orderPrices'
 
 vi.mock('@/platform/pages', async () => {
   const { ref, shallowRef } = await import('vue')

@@ -5,7 +5,7 @@ import { getOpenCardDetail } from '@/api/breaks'
 import { changeCartNum, checkOrder } from '@/api/checkout'
 import { minus, plus } from '@/components/checkout/counts'
 import { useBreakOrder } from '@/pages/breaks/order/useBreakOrder'
-import { withCoupon } from '@/utils/orderCoupons'
+import { withCoupon } from '@/utils/orderPrices'
 
 vi.mock('@/platform/pages', () => ({
   onAnswer: vi.fn(),

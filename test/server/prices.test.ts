@@ -11,7 +11,7 @@ import { openCardDetail } from '../../src/api/breaks.ts'
 import { checkOrder, orderCreateNoVerify, postCartAddNoVerify } from '../../src/api/checkout.ts'
 import { openCardOrderInfo } from '../../src/api/records.ts'
 import { checkedTotals, chosenTotals } from '../../src/pages/breaks/order/amounts.ts'
-import { couponMap, withCoupon } from '../../src/utils/orderCoupons.ts'
+import { couponMap, withCoupon } from '../../src/utils/orderPrices.ts'
 import { browser } from './browser.ts'
 
 interface Case {

@@ -11,7 +11,7 @@ import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { onSystemBack } from '@/platform/pages'
 import { breakPages } from '@/services/breakPages'
 import { openReveal } from '@/services/openers'
-import { couponMap } from '@/utils/orderCoupons'
+import { couponMap } from '@/utils/orderPrices'
 import { pause } from '@/utils/time'
 import type { BreakOrder } from './useBreakOrder'
 

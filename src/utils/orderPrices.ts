@@ -1,8 +1,28 @@
-import type { CouponChoice, OrderCheckAmounts, OrderCheckGroup, ProductCoupons } from '@/api/checkout'
-import type { Id } from '@/api/endpoint'
+import type { CouponChoice, OrderCheck, OrderCheckAmounts, OrderCheckGroup, ProductCoupons } from '@/api/checkout'
+import type { Amount, Id, Switch } from '@/api/endpoint'
 import type { CouponUserRecord } from '@/api/shared'
-import { add, money, sub } from './money'
-import { sameId } from './values'
+import { add, money, sub, times } from './money'
+import { isOn, sameId } from './values'
+
+/** What holds for the price of every order. The server reckons it; the app only adds what the buyer has changed since. */
+
+/** What the server asks for. Undefined when that can't be read: then nothing may be ordered. */
+export function askedPrice({ order_price }: Pick<OrderCheck, 'order_price'>): number | undefined {
+  const price = Number(order_price)
+  return order_price === '' || order_price === null || !Number.isFinite(price) ? undefined : price
+}
+
+export const hasCoupon = (entry?: OrderCheckGroup) => Number(entry?.order.use_store_coupon) > 0
+
+/** The first-buy price never goes together with a coupon. */
+export const usesFirstBuy = (sale: { is_first_buy?: Switch }, entry?: OrderCheckGroup) =>
+  isOn(sale.is_first_buy) && !hasCoupon(entry)
+
+/** A first purchase saves this once, whatever its count. What costs less anyway stays as it is. */
+export const firstBuySaving = (price: Amount = 0, firstPrice: Amount = 0): number => Math.max(0, sub(price, firstPrice))
+
+/** Points for a purchase, rounded down. */
+export const giftPoints = (rate: Amount = 0, paid: Amount = 0): number => Math.floor(times(rate, paid))
 
 /** The coupons of an order as its creation wants them: one for the shop or the platform, or one for the product. */
 export function couponMap(entries: OrderCheckGroup[], productId: Id) {
