@@ -1,3 +1,4 @@
+import { KEY_GIFT } from '../../src/api/codes.ts'
 import { openCardSecretSendLst, sendSecretGift } from '../../src/api/records.ts'
 import { giftSecretRecord } from '../../src/api/warehouse.ts'
 import { addressesOf } from '../core/addresses.ts'
@@ -48,7 +49,10 @@ function orderWith(world: World, product: Break, uid: number, keys: number[]): B
   return holders.every(Boolean) ? holders[0] : undefined
 }
 
-const TYPES: Record<number, Break['product_type']> = { 1: CARD_KEY, 3: LUCKY_BOX }
+const TYPES: Record<number, Break['product_type']> = {
+  [KEY_GIFT.cardKeys]: CARD_KEY,
+  [KEY_GIFT.luckyBoxes]: LUCKY_BOX,
+}
 
 answer(sendSecretGift, ({ world, user }, id, { opt_type, secret_id }) => {
   if (!TYPES[Number(opt_type)]) throw notMine('卡密不存在')

@@ -1,4 +1,5 @@
 import { starCouponList, starReceiveCoupon } from '../../src/api/club.ts'
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { breaks } from '../breaks/state.ts'
 import { day, moment } from '../core/clock.ts'
 import { type Coupon, coupons, give, held, offerCoupons, offerRecord } from '../core/coupons.ts'
@@ -104,6 +105,6 @@ answer(starReceiveCoupon, ({ world, user }, id) => {
     type: coupon.type,
     use_product_range: coupon.range ? coupon.range.split(',') : [],
     product_id: coupon.products,
-    product_type: 9,
+    product_type: PRODUCT_TYPE.cardKey,
   })
 })

@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { shuffled } from '../breaks/seed.ts'
 import { picture } from '../core/lists.ts'
 import { OFFICIAL_SHOP, SHOP_IDS } from '../core/merchants.ts'
@@ -87,7 +88,7 @@ export const pools = slice('pools', (world): Record<number, Pool> => {
     const { name, price, total, left, blanks = 0, progress: [progress, progressRate] = [0, 0], ...more } = plan
     const pool: Pool = {
       product_id: FIRST_POOL + index,
-      product_type: 7,
+      product_type: PRODUCT_TYPE.prizeDraw,
       schedule_id: 0,
       mer_id: OFFICIAL_SHOP,
       image: picture('box', name),

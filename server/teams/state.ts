@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { shuffled } from '../breaks/seed.ts'
 import { NICKNAMES } from '../breaks/shopwindow.ts'
 import { picture } from '../core/lists.ts'
@@ -126,7 +127,7 @@ export const teams = slice('teams', (world): Record<number, Team> => {
     const current = newPeriod(world, sold ? 12 + index * 7 : 1, world.now() + (5 + index * 3) * HOUR)
     const team: Team = {
       product_id: FIRST_TEAM + index,
-      product_type: 6,
+      product_type: PRODUCT_TYPE.teamBreak,
       mer_id: SHOP_IDS[(index * 3 + 1) % SHOP_IDS.length]!,
       image: picture('box', name),
       price: cents(price),

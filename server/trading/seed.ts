@@ -1,3 +1,4 @@
+import { LISTING_STATUS } from '../../src/api/codes.ts'
 import { NICKNAMES } from '../breaks/shopwindow.ts'
 import { picture } from '../core/lists.ts'
 import { PHONES, userOfPhone, users } from '../core/users.ts'
@@ -8,7 +9,7 @@ import type { Listing, Want } from './listings.ts'
 /** What stands in the market when it opens. */
 const { buyer, thirdBuyer, fourthBuyer } = PHONES
 const HOUR = 3_600_000
-const [REVIEW, REFUSED, PUBLISHED, DOWN] = [0, 1, 2, 3] as const
+const { review: REVIEW, refused: REFUSED, published: PUBLISHED, down: DOWN } = LISTING_STATUS
 
 type Row = [who: string, type: string, title: string, hoursAgo: number, desc?: string, state?: Listing['state']]
 // biome-ignore format: a table

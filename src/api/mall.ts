@@ -34,7 +34,7 @@ export interface MallGoods {
   product_id: Id
   store_name: string
   image: string
-  /** 0 ordinary, 1 flash sale, 2 presale, 3 assist, 4 group buying. */
+  /** See `PRODUCT_TYPE`. */
   product_type: number
   price: Amount
   vip_price?: Amount

@@ -126,9 +126,9 @@ export interface Conversation {
 export const serviceList = get<(paging: Paging) => { list: Conversation[] }>('service/list')
 /** For a merchant's staff. */
 export const serviceUserList = get<(paging: Paging) => { list: Conversation[] }>('service/user_list')
-/** Kinds: 1 text, 2 emoji, 3 picture, 4 goods, 5 order, 6 refund, 7 presale, 8 group buying. */
 export interface ServiceMessage {
   service_log_id: Id
+  /** See `MESSAGE_TYPE`. */
   msn_type: Id
   /** A text, a picture's address, or an emoji's name. */
   msn: string

@@ -65,7 +65,7 @@ export interface TradeListing {
   create_time: string
   publish_time?: string
   mer_show_name?: string
-  /** 0 in review, 1 not approved, 2 published, any other taken down. */
+  /** See `LISTING_STATUS`. */
   product_status: number
   is_publish_user?: Switch
   /** The viewer's want: 0 none, 1 waiting for the seller, 2 the seller agreed. */

@@ -175,7 +175,7 @@ export interface GiftRecord {
 type GiftPage = { list: GiftRecord[]; count: number }
 /** `type`: 1 given, 2 received. */
 export const giftRecord = get<(query: Paging & { type: 1 | 2 }) => GiftPage>('user/giftRecord')
-/** `opt_type`: 1 card keys, 2 chicken tickets, 3 keys of lucky boxes. */
+/** `opt_type`: see `KEY_GIFT`. */
 export const giftSecretRecord =
   get<(query: Paging & { type: 1 | 2; opt_type: Id }) => GiftPage>('user/giftSecretRecord')
 

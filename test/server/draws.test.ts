@@ -28,8 +28,8 @@ import {
 } from '../../src/api/draws.ts'
 import { getProductDetail } from '../../src/api/mall.ts'
 import { getStoreList, receiveGiftStoreProduct } from '../../src/api/warehouse.ts'
+import { couponMap, withCoupon } from '../../src/components/checkout/prices.ts'
 import { amountToPay, checkedEntry, drawsTotal } from '../../src/components/draws/prices.ts'
-import { couponMap, withCoupon } from '../../src/utils/orderPrices.ts'
 import { browser } from './browser.ts'
 
 const WORLD = 'draws'

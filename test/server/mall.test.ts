@@ -20,9 +20,9 @@ import {
 import { addCollectOrLike, getCollectUserList, getUserRelations } from '../../src/api/favourites.ts'
 import { getOrderDetail, getOrderList, groupOrderList } from '../../src/api/orders.ts'
 import { exchangePiece } from '../../src/api/warehouse.ts'
+import { mallCouponMap, withCoupon } from '../../src/components/checkout/prices.ts'
 import { totalOf, withoutExpired } from '../../src/pages/payment/checkout/amounts.ts'
 import { lessPoints, pointsFor } from '../../src/pages/payment/checkout/points.ts'
-import { mallCouponMap, withCoupon } from '../../src/utils/orderPrices.ts'
 import { browser } from './browser.ts'
 
 const SOFT_SLEEVES = 8004

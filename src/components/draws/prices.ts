@@ -1,7 +1,7 @@
 import type { OrderCheck, OrderCheckGroup } from '@/api/checkout'
 import type { DrawSale } from '@/api/teams'
+import { askedPrice, firstBuySaving, usesFirstBuy } from '@/components/checkout/prices'
 import { add, money, sub } from '@/utils/money'
-import { askedPrice, firstBuySaving, usesFirstBuy } from '@/utils/orderPrices'
 
 type Priced = Pick<DrawSale, 'price' | 'is_first_buy' | 'first_buy_price'>
 

@@ -1,7 +1,7 @@
 import type { OrderCheck, OrderCheckGroup } from '@/api/checkout'
 import type { Amount, Switch } from '@/api/endpoint'
+import { askedPrice, firstBuySaving, hasCoupon, usesFirstBuy } from '@/components/checkout/prices'
 import { add, fits, money, sub, times } from '@/utils/money'
-import { askedPrice, firstBuySaving, hasCoupon, usesFirstBuy } from '@/utils/orderPrices'
 import { isOn } from '@/utils/values'
 
 /** What the price rules read of the break. */

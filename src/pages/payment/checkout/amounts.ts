@@ -1,12 +1,11 @@
 import type { CartGoods, OrderCheck, OrderCheckGroup } from '@/api/checkout'
+import { PRESELL_TYPE, PRODUCT_TYPE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
 import type { CouponUserRecord } from '@/api/shared'
+import { askedPrice, withCoupon } from '@/components/checkout/prices'
 import { add, sub } from '@/utils/money'
-import { askedPrice, withCoupon } from '@/utils/orderPrices'
 import { datetime_to_unix } from '@/utils/time'
 import { isOn, sameId } from '@/utils/values'
-
-export const PRESALE = 2
 
 /** One merchant's part: sent to the buyer, or fetched by him. */
 export const amountOf = ({ isTake, order }: OrderCheckGroup): Amount =>
@@ -14,7 +13,7 @@ export const amountOf = ({ isTake, order }: OrderCheckGroup): Amount =>
 
 /** Of such a part only the deposit is paid now, whatever is chosen. */
 const asksDeposit = ({ order_type }: OrderCheck, group?: OrderCheckGroup): boolean =>
-  Number(order_type) === PRESALE && group?.list[0]?.productPresell?.presell_type === 2
+  Number(order_type) === PRODUCT_TYPE.presale && group?.list[0]?.productPresell?.presell_type === PRESELL_TYPE.deposit
 
 /** The buyer must agree that a deposit isn't paid back. */
 export const hasDeposit = (check: OrderCheck): boolean => asksDeposit(check, check.order[0])

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getconfig } from '@/api/app'
 import { postCartAdd } from '@/api/checkout'
+import { PRODUCT_TYPE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
 import { sellStoreItem, splitGroup } from '@/api/warehouse'
 import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
@@ -15,7 +16,6 @@ import { isOn, sameId } from '@/utils/values'
 import { haveLeft, leaveToWarehouse, markOf, UNKNOWN } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth } from '../worth'
 
-const GROUP_BUY = 4
 const [SURPRISE_BOX, BOX_PRIZE] = [245, 5]
 type Pieces = NonNullable<Awaited<ReturnType<typeof splitGroup>>>['data']
 
@@ -23,7 +23,7 @@ type Pieces = NonNullable<Awaited<ReturnType<typeof splitGroup>>>['data']
 export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
   const { payType, product_key = 'no', manghe_id, product_group_id = 0, source } = query
   const product_type = Number(query.product_type) || 0
-  const isGroupBuy = product_type === GROUP_BUY
+  const isGroupBuy = product_type === PRODUCT_TYPE.groupBuying
 
   const rate = ref<Amount>(FIRST_RATE)
   const mayBeSold = ref(true)
