@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { emitEvent } from '@/platform/events'
-import { openPage, switchTab } from '@/platform/pages'
-import { openGoodsOrProduct, type ProductLink } from '@/services/openers'
+import { switchTab } from '@/platform/pages'
+import { openGoodsOrProduct, openShop, type ProductLink } from '@/services/openers'
 import { converHomeBarIndex, familiesOf } from '@/utils/coupons'
 import { useChoice } from './useChoice'
 
@@ -46,7 +46,7 @@ export function useCouponTarget() {
   async function lead({ type, range, products, coupon_id, mer_id }: CouponTarget): Promise<void> {
     const kind = Number(type)
     if (kind === 0 && range.length) void openFamily(range)
-    else if (kind === 2) await openPage('pages/tear_down_card/tear_down_card_shop', { mer_id })
+    else if (kind === 2) await openShop({ mer_id })
     else if (kind === 3) await openHome(CARD_KEYS)
     else if (kind === 1 && products.length === 1) await openGoodsOrProduct(products[0]!)
     else if (kind === 1 && products.length) listed.value = coupon_id

@@ -7,6 +7,7 @@ import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
 import { useSend } from '@/composables/useSend'
 import { modal } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
+import { openWarehouse } from '@/services/openers'
 import { requireLogin } from '@/services/session'
 import { times } from '@/utils/money'
 import { isGiven, isOn } from '@/utils/values'
@@ -42,14 +43,14 @@ export function useExchange(detail: GoodsDetail) {
   /** Without an answer the goods may be his all the same: he looks in the warehouse before he pays again. */
   async function findOut() {
     const question = { content: '网络异常，请到仓库查看兑换结果', confirmText: '前往仓库' }
-    if (await modal(question)) void openPage('pages/users/warehouse/warehouse', { pageType: 1 })
+    if (await modal(question)) void openWarehouse(item.value?.mer_id)
   }
   async function exchange(send: () => Promise<unknown>, payType: 'point' | 'piece') {
     const payPoint = cost.value
     try {
       await send()
       if (payType === 'point') report('sale_to_virtual', { mark: '兑换' })
-      await openPage(DONE, { payType, payPoint })
+      await openPage(DONE, { payType, payPoint, mer_id: item.value?.mer_id })
     } catch (error) {
       if (!isUnanswered(error)) throw error
       void findOut()

@@ -1,6 +1,7 @@
 import type { Amount, Id, Switch } from '@/api/endpoint'
 import type { ServiceMessage } from '@/api/service'
 import { openPage } from '@/platform/pages'
+import { openMallGoods } from '@/services/openers'
 import { yuan } from '@/utils/money'
 import { isOn } from '@/utils/values'
 
@@ -46,7 +47,7 @@ export function cardOf(message: ServiceMessage, isStaff: boolean): Card | undefi
             title: product.store_name,
             image: product.image,
             price: yuan(product.price),
-            open: () => openPage('pages/goods_details/index', { id: product.product_id }),
+            open: () => openMallGoods(product.product_id),
           }
         : undefined
     case 5: {
