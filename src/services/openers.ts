@@ -136,10 +136,11 @@ export const openMallGoods = (id: Id | undefined, origin?: string) =>
 export const openPrize = (id: Id | undefined, origin?: string) =>
   openPage('pages/manghe/goodsDetail/singleImg', { id, origin })
 
+export const WAREHOUSE = 'pages/users/warehouse/warehouse'
 /** `mer_id`: whose goods are looked for. Those of the partners' shops lie on a tab of their own. */
 export const openWarehouse = (mer_id?: Id, open: Open = openPage) => {
   const isPartners = mer_id && globalData.official_mer_id && !sameId(mer_id, globalData.official_mer_id)
-  return open('pages/users/warehouse/warehouse', { pageType: isPartners ? 0 : 1 })
+  return open(WAREHOUSE, { pageType: isPartners ? 0 : 1 })
 }
 
 /** The same of goods: in the mall, in the warehouse and among a draw's prizes. */

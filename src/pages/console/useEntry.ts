@@ -1,8 +1,8 @@
-import { back, openPage, relaunch, usePage } from '@/platform/pages'
+import { backTo, openPage, relaunch, topPage, usePage } from '@/platform/pages'
 import { isOn } from '@/utils/values'
 
-/** Pages over the broadcaster's list, where each entry begins and ends. */
-const DEPTH = { start: 1, keys: 2, photos: 3, preview: 4 }
+/** The broadcaster's list, where each entry begins and ends. */
+const LIST = 'pages/users/live_open_card/open_live_list'
 
 export interface Entry {
   product_id: string
@@ -16,8 +16,7 @@ export interface Entry {
   openKeys: () => Promise<boolean>
   openPhotos: () => Promise<boolean>
   openPreview: () => Promise<boolean>
-  /** Back to the broadcaster's list. */
-  leave: (from: keyof typeof DEPTH) => Promise<boolean>
+  leave: () => Promise<boolean>
 }
 
 /**
@@ -58,10 +57,6 @@ export function useEntry(): Entry {
       openPage('pages/users/live_open_card/preview', {
         ...{ product_id, type: isLuckyBox ? 1 : 0, is_first, get_storage, enter_type },
       }),
-    leave(from) {
-      const pages = DEPTH[from] - get_storage
-      // After a login in between, the list is no longer there to go back to.
-      return page.pos < pages ? relaunch('pages/users/live_open_card/open_live_list', { pageType: 1 }) : back(pages)
-    },
+    leave: async () => topPage.value === page && ((await backTo(LIST)) || relaunch(LIST, { pageType: 1 })),
   }
 }

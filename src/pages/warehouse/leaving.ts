@@ -1,12 +1,11 @@
+import type { Id } from '@/api/endpoint'
 import { isUnanswered } from '@/components/checkout/answers'
 import { toast } from '@/platform/dialogs'
-import { back, pageStack, redirectPage } from '@/platform/pages'
-
-const WAREHOUSE = 'pages/users/warehouse/warehouse'
+import { backTo, redirectPage } from '@/platform/pages'
+import { openWarehouse, WAREHOUSE } from '@/services/openers'
 
 /** Back to the warehouse where the buyer has left it, or to a new one. */
-export const leaveToWarehouse = () =>
-  pageStack().at(-2)?.route === WAREHOUSE ? back() : redirectPage(WAREHOUSE, { pageType: 1 })
+export const leaveToWarehouse = async (mer_id?: Id) => (await backTo(WAREHOUSE)) || openWarehouse(mer_id, redirectPage)
 
 /**
  * For goods that leave the warehouse at once. Without an answer they may be gone all the same: then it returns undefined,

@@ -82,7 +82,7 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
   const { run: split } = useSend(
     async () => {
       const reply = await answered(() => splitGroup({ product_id: item.value!.product_id!, num: 1 }))
-      if (!reply) return leaveToWarehouse()
+      if (!reply) return leaveToWarehouse(item.value?.mer_id)
       pieces.value = reply.data ?? []
       isSplit.value = true
     },

@@ -95,7 +95,7 @@ export function usePickupOrder() {
       ),
     paid: showResult,
     unpaid: showResult,
-    closed: leaveToWarehouse,
+    closed: () => leaveToWarehouse(order.value?.order[0]?.mer_id),
   })
 
   function pay() {

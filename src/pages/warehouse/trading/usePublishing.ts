@@ -3,7 +3,7 @@ import { publishProduct, searchProductList, type TradableGoods } from '@/api/tra
 import { isUnanswered } from '@/components/checkout/answers'
 import { useSend } from '@/composables/useSend'
 import { toast } from '@/platform/dialogs'
-import { redirectPage, topPage, useLeave, usePage } from '@/platform/pages'
+import { backTo, redirectPage, topPage, usePage } from '@/platform/pages'
 import { keepPreview, previewOf } from '@/services/preview'
 import { isLogin } from '@/store/app'
 import { pause } from '@/utils/time'
@@ -12,7 +12,7 @@ import { sameId } from '@/utils/values'
 export const [LONGEST, LONGEST_DESC] = [50, 200]
 const SHORTEST = 5
 const ROWS = 20
-const STEPS = 2 // back past the choice of the goods
+const LISTINGS = 'pages/users/tradingMarket/my_publish_trading'
 const PAUSE = 500 // so that the notice is seen before the page goes
 
 /** What has been offered can't be offered again. */
@@ -43,16 +43,11 @@ export function usePublishing(goods?: TradableGoods | null) {
     }
   }
 
-  const goBack = useLeave(STEPS)
-  /** After a login in between, the list of listings is no longer there to go back to. */
-  const leave = () =>
-    page.pos < STEPS && topPage.value === page ? redirectPage('pages/users/tradingMarket/my_publish_trading') : goBack()
-
   const { busy, run: publish } = useSend(
     async () => {
       void toast((await submit(goods!)) || '发布成功')
       await pause(PAUSE)
-      await leave()
+      if (topPage.value === page) void ((await backTo(LISTINGS)) || redirectPage(LISTINGS))
     },
     {
       mask: '请稍等',
