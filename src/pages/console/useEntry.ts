@@ -51,11 +51,20 @@ export function useEntry(): Entry {
     },
     openPhotos: () =>
       openPage('pages/users/live_open_card/card_live_result', {
-        ...{ product_id, form_page_type: 2, fu_he_type, is_first, get_storage, enter_type },
+        product_id,
+        form_page_type: 2,
+        fu_he_type,
+        is_first,
+        get_storage,
+        enter_type,
       }),
     openPreview: () =>
       openPage('pages/users/live_open_card/preview', {
-        ...{ product_id, type: isLuckyBox ? 1 : 0, is_first, get_storage, enter_type },
+        product_id,
+        type: isLuckyBox ? 1 : 0,
+        is_first,
+        get_storage,
+        enter_type,
       }),
     leave: async () => topPage.value === page && ((await backTo(LIST)) || relaunch(LIST, { pageType: 1 })),
   }

@@ -71,7 +71,9 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
       if (!payType) return void toast('添加购物车成功')
       const isOwn = !isPrize(data.product_key)
       await openPage('pages/users/order_confirm/order_pay', {
-        ...{ cartId: data.cart_id, payType: isOwn ? payType : 'balance', product_key: data.product_key },
+        cartId: data.cart_id,
+        payType: isOwn ? payType : 'balance',
+        product_key: data.product_key,
       })
     },
     { mask: '请求提取中', problem: () => (sku.count ? undefined : '购买个数不能为0！') },

@@ -80,7 +80,9 @@ export function usePickupOrder() {
   })
   const showResult = ({ order_id, note }: { order_id: unknown; note?: ReturnType<typeof facts> }, open: Open) =>
     open('pages/users/warehouse/order_pay_result', {
-      ...{ goodsType: 1, status: 0, orderid: String(order_id) },
+      goodsType: 1,
+      status: 0,
+      orderid: String(order_id),
       ...(note ?? facts()),
     })
   const checkout = useCheckout({
