@@ -86,7 +86,12 @@ answer(buyStoreItemNoVerify, ({ world, user }, request) => {
     isFree: false,
     isAnonymous: Boolean(Number(request.is_anonymous_buy)),
     address,
-    ...{ goods, first: 0, reduction: 0, coupon: 0, pay: 0, points },
+    goods,
+    first: 0,
+    reduction: 0,
+    coupon: 0,
+    pay: 0,
+    points,
     carts: [cart.cart_id],
   })
   payHere(world, user, order)

@@ -39,8 +39,11 @@ answer(joinChickenRewards, ({ world, user }, id) => {
   return {
     awardList: finalPrizes(box),
     chickenInfo: holders.map(({ uid, count, joined, ...person }) => ({
-      ...{ user_id: uid, user: shown({ uid, ...person }), chicken_num: count },
-      ...{ is_join_chicken: on(joined), join_time: joined ? moment(joined) : '' },
+      user_id: uid,
+      user: shown({ uid, ...person }),
+      chicken_num: count,
+      is_join_chicken: on(joined),
+      join_time: joined ? moment(joined) : '',
     })),
     otherData: {
       down_time: group.status === GROUP_STATUS.joining ? secondsTo(world, group.joinUntil) : 0,

@@ -67,7 +67,10 @@ answer(giftSecretRecord, ({ world, user }, query) => {
     const { box, round } = ticketWith(world, gift.thing.id)!
     const { taken } = gift.thing
     return {
-      ...{ image: box.image, store_name: box.name, num: 1, status: giftState(world, gift) },
+      image: box.image,
+      store_name: box.name,
+      num: 1,
+      status: giftState(world, gift),
       group_schedule_id: round.group_schedule_id,
       receive_time: taken ? moment(taken) : '',
       receive_user: gift.to ? person(world, gift.to) : undefined,

@@ -44,10 +44,21 @@ const offerOf = (world: World, box: ChickenBox) => {
   const { product_id, product_type, mer_id, name, image, price, firstPrice, limit } = box
   const { group, round } = onSale(box)
   return {
-    ...{ product_id, product_type, mer_id, name, image, price, firstPrice, limit },
-    ...{ schedule_id: round.group_schedule_id, total: round.total, left: leftIn(round) },
+    product_id,
+    product_type,
+    mer_id,
+    name,
+    image,
+    price,
+    firstPrice,
+    limit,
+    schedule_id: round.group_schedule_id,
+    total: round.total,
+    left: leftIn(round),
     isLive: isLive(world, product_id),
-    ...{ run: round.number, group: group.number, buyers: round.draws },
+    run: round.number,
+    group: group.number,
+    buyers: round.draws,
   }
 }
 

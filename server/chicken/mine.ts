@@ -38,7 +38,9 @@ const groupRow = ({ place, draws, tickets, began }: ReturnType<typeof myGroups>[
   const { box, group } = place
   return {
     ...groupRecord(box, group),
-    ...{ image: box.image, store_name: box.name, is_gift: on(!draws.length) },
+    image: box.image,
+    store_name: box.name,
+    is_gift: on(!draws.length),
     create_time: moment(began),
     update_time: group.ended ? moment(group.ended) : '',
     finish_count: group.rounds.filter(({ status }) => status === ROUND_STATUS.drawn).length,
@@ -81,8 +83,11 @@ answer(getGroupScheduleInfo, ({ world, user }, id) => {
       const draws = keys.map(({ draw }) => draw)
       return {
         ...roundRecord(box, group, round),
-        ...{ fleet_image: box.image, fleet_name: box.name, draw_type: box.drawType },
-        ...{ total_num: round.total, is_end: 0 as const },
+        fleet_image: box.image,
+        fleet_name: box.name,
+        draw_type: box.drawType,
+        total_num: round.total,
+        is_end: 0 as const,
         fleetProductBuyList: round.draws.map(({ avatar }) => ({ avatar })),
         ...(draws.some((draw) => hasWon(round, draw)) && {
           my_prize: { award_product_level: levelOf(round, draws) },
@@ -103,7 +108,9 @@ answer(kunOrderDetail, ({ world, user }, id) => {
   return {
     chicken_fleet_schedule_info: {
       ...roundRecord(box, group, round),
-      ...{ fleet_image: box.image, fleet_name: box.name, buy_count: drawsOf(round, user.uid).length },
+      fleet_image: box.image,
+      fleet_name: box.name,
+      buy_count: drawsOf(round, user.uid).length,
       schedule_is_end: on(!leftIn(round)),
       is_show_send_menu: on(keys.some(({ ticket }) => ticket?.uid === user.uid && canBeGiven(group, ticket))),
       chickenFleetGroup: { ...groupRecord(box, group), group_price: yuan(box.price) },

@@ -16,20 +16,36 @@ interface Plan extends Pick<ChickenBox, 'name' | 'mer_id' | 'drawType' | 'draws'
 
 export const PLANS: Plan[] = [
   {
-    ...{ name: '吃鸡福盒 · 晶耀 Lumina 冠军夜', mer_id: STAFFED_SHOP, drawType: DRAW_TYPE.live },
-    ...{ price: 49, draws: 12, rounds: 4, over: 2, left: 5 },
+    name: '吃鸡福盒 · 晶耀 Lumina 冠军夜',
+    mer_id: STAFFED_SHOP,
+    drawType: DRAW_TYPE.live,
+    price: 49,
+    draws: 12,
+    rounds: 4,
+    over: 2,
+    left: 5,
   },
   {
-    ...{ name: '吃鸡福盒 · 十强争霸', mer_id: OFFICIAL_SHOP, drawType: DRAW_TYPE.atOnce },
-    ...{ price: 35, draws: 20, rounds: 10, over: 8, left: 13, firstPrice: 990 },
+    name: '吃鸡福盒 · 十强争霸',
+    mer_id: OFFICIAL_SHOP,
+    drawType: DRAW_TYPE.atOnce,
+    price: 35,
+    draws: 20,
+    rounds: 10,
+    over: 8,
+    left: 13,
+    firstPrice: 990,
   },
   {
-    ...{
-      name: '吃鸡福盒 · 决赛圈 签字球衣与限编切片全系列收藏纪念版',
-      mer_id: SHOP_IDS[3]!,
-      drawType: DRAW_TYPE.atOnce,
-    },
-    ...{ price: 88, draws: 8, rounds: 2, over: 0, left: 6, limit: 4 },
+    name: '吃鸡福盒 · 决赛圈 签字球衣与限编切片全系列收藏纪念版',
+    mer_id: SHOP_IDS[3]!,
+    drawType: DRAW_TYPE.atOnce,
+    price: 88,
+    draws: 8,
+    rounds: 2,
+    over: 0,
+    left: 6,
+    limit: 4,
   },
 ]
 

@@ -30,7 +30,9 @@ answer(getKamiApi, ({ world, user }, { fleet_group_id }) =>
 )
 answer(getASanProductApi, ({ world, user }, { group_id }) =>
   ownGroup(world, user, group_id).box.prizes.map(({ product_id, name, image }) => ({
-    ...{ award_product_id: product_id, product_name: name, product_image: image },
+    award_product_id: product_id,
+    product_name: name,
+    product_image: image,
   })),
 )
 
@@ -45,7 +47,8 @@ answer(chickenFleetVideoInfoApi, ({ world, user }, id) => {
     schedule_number: round.number,
     pit_count: round.total,
     upload_time: recording ? moment(recording.time) : '',
-    ...{ surplus_asan_num: prizes, surplus_chicken_num: tickets },
+    surplus_asan_num: prizes,
+    surplus_chicken_num: tickets,
     award_info: result && {
       award_product_level: result.prize ? 'A赏' : '吃鸡票',
       award_star_name: result.team,

@@ -47,8 +47,14 @@ export function newGroup(world: World, box: ChickenBox): Group {
     }),
   )
   const group: Group = {
-    ...{ fleet_group_id, number, status: GROUP_STATUS.selling, teams, rounds },
-    ...{ tickets: [], joinUntil: 0, ended: 0 },
+    fleet_group_id,
+    number,
+    status: GROUP_STATUS.selling,
+    teams,
+    rounds,
+    tickets: [],
+    joinUntil: 0,
+    ended: 0,
   }
   box.groups.push(group)
   return group
@@ -63,8 +69,15 @@ export function addDraws(round: Round, buyer: Person, num: number, time: number)
 
 export const hasWon = ({ result }: Round, { key }: Draw) => Boolean(result && key.split('/').includes(result.team))
 export const ticketOf = ({ id, uid, nickname, avatar }: Draw, round: Round, time: number): Ticket => ({
-  ...{ id, uid, nickname, avatar, time },
-  ...{ round: round.group_schedule_id, givers: [], joined: 0, keys: [] },
+  id,
+  uid,
+  nickname,
+  avatar,
+  time,
+  round: round.group_schedule_id,
+  givers: [],
+  joined: 0,
+  keys: [],
 })
 
 /** A round that was over before the world began; the buyer had a winning draw in it. */

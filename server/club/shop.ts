@@ -40,7 +40,13 @@ const rows = (world: World): Row[] => [
 
 offerCoupons((world) =>
   rows(world).map(([title, price, threshold, stars, more]) => ({
-    ...{ title, price, threshold, stars, type: 3, mer_id: OFFICIAL_SHOP, from: '球星值兑换' },
+    title,
+    price,
+    threshold,
+    stars,
+    type: 3,
+    mer_id: OFFICIAL_SHOP,
+    from: '球星值兑换',
     rule: '使用球星值兑换，兑换后不可退回。每笔订单限用一张，订单取消后自动退回到优惠券。',
     ...more,
   })),

@@ -13,7 +13,11 @@ showRelations(RELATION.draw, (world, id) => {
   return {
     product_type,
     fleet_schedule: {
-      ...{ product_id, image, store_name: name, schedule_number: run, total_num: total },
+      product_id,
+      image,
+      store_name: name,
+      schedule_number: run,
+      total_num: total,
       ...(group && { fleet_group_info: { group_number: group } }),
       is_end: left ? 0 : 1,
       fleetProductBuyList: buyers.map(({ avatar }) => ({ avatar })),

@@ -79,8 +79,13 @@ function prizesOf(index: number, total: number): PoolPrize[] {
 }
 
 const blank = (total: number): PoolPrize => ({
-  ...{ product_id: -1, level: '空门', name: '', image: '', points: 0 },
-  ...{ total, left: total },
+  product_id: -1,
+  level: '空门',
+  name: '',
+  image: '',
+  points: 0,
+  total,
+  left: total,
 })
 
 export const pools = slice('pools', (world): Record<number, Pool> => {
@@ -94,7 +99,12 @@ export const pools = slice('pools', (world): Record<number, Pool> => {
       image: picture('box', name),
       price: cents(price),
       prizes: [...prizesOf(index, total - blanks), blank(blanks)],
-      ...{ name, progress, progressRate, hasBooks: false, bubble: '', hasGift: false },
+      name,
+      progress,
+      progressRate,
+      hasBooks: false,
+      bubble: '',
+      hasGift: false,
       ...more,
     }
     for (const lot of shuffled(world.random, lotsOf(pool)).slice(0, total - left)) lot.left -= 1

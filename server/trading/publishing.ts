@@ -24,7 +24,11 @@ answer(searchProductList, ({ world, user }, { store_name, ...query }) => {
     .toLowerCase()
   const rows = tradable(world, user).filter(({ product }) => product.store_name.toLowerCase().includes(word))
   return paged(rows, query, 20).map(({ id, product: { image, store_name, mer_logo, mer_show_name } }) => ({
-    ...{ group_order_id: id, image, store_name, mer_logo, mer_show_name },
+    group_order_id: id,
+    image,
+    store_name,
+    mer_logo,
+    mer_show_name,
   }))
 })
 
@@ -52,7 +56,9 @@ answer(publishProduct, ({ world, user }, { group_order_id, product_title, produc
       desc,
       type: product_type,
     },
-    ...{ state: LISTING_STATUS.review, created: world.now(), published: 0 },
+    state: LISTING_STATUS.review,
+    created: world.now(),
+    published: 0,
   }
   return said('提交成功，请等待审核')
 })

@@ -49,8 +49,17 @@ export const seededListings = (world: World): Omit<Listing, 'id'>[] =>
     const { image, mer_show_name } = goods(world, 0, title, '0.00', at % 4 ? { mer_id: 101 + (at % 3) } : {})
     const created = world.now() - hoursAgo * HOUR
     return {
-      ...{ uid: userOfPhone(world, phone)?.uid ?? 0, holding: 0, product_id: 0, image, source: mer_show_name },
-      ...{ title, desc, type, state, created, published: state === REVIEW ? 0 : created + HOUR / 2 },
+      uid: userOfPhone(world, phone)?.uid ?? 0,
+      holding: 0,
+      product_id: 0,
+      image,
+      source: mer_show_name,
+      title,
+      desc,
+      type,
+      state,
+      created,
+      published: state === REVIEW ? 0 : created + HOUR / 2,
     }
   })
 
@@ -58,7 +67,9 @@ export const seededListings = (world: World): Omit<Listing, 'id'>[] =>
 const stranger = (at: number) => {
   const nickname = NICKNAMES[at % NICKNAMES.length]!
   return {
-    ...{ nickname, avatar: picture('avatar', nickname), user_random_id: String(70_000_000 + at * 7919) },
+    nickname,
+    avatar: picture('avatar', nickname),
+    user_random_id: String(70_000_000 + at * 7919),
     wechat_id: `kayou_${1000 + at * 37}`,
   }
 }

@@ -62,7 +62,10 @@ answer(postCartAddNoVerify, ({ world, user }, { product_id, store_id, cart_num, 
   const unique = String(product_attr_unique)
   if (variantOf(first, unique).stock < num) throw refuse(REFUSED.notPickable, '商品库存不足，请联系客服')
   const { cart_id, product_key } = carts.put(world, user, {
-    ...{ product_id: Number(product_id), store_id: Number(store_id), unique, num },
+    product_id: Number(product_id),
+    store_id: Number(store_id),
+    unique,
+    num,
   })
   return { cart_id, product_key }
 })
@@ -124,10 +127,16 @@ answer(checkOrder, ({ world, user }, { cart_id, address_id, pay_type }) => {
       const amounts = { total_price: '0.00', coupon_price: '0.00', use_store_coupon: 0, use_coupon_product: [] }
       const [pay_price, total_num] = [yuan(shop.postage), countOf(shop)]
       return {
-        ...{ mer_id, mer_name: name, mer_show_name: name, mer_logo: logo, coupon: [] },
+        mer_id,
+        mer_name: name,
+        mer_show_name: name,
+        mer_logo: logo,
+        coupon: [],
         order: { ...amounts, pay_price, postage_price: pay_price, total_num },
         list: items.map(({ product_id, product_type, name: store_name, image, num, sku = '' }) => ({
-          ...{ cart_num: num, product_id, product_type },
+          cart_num: num,
+          product_id,
+          product_type,
           product: { product_id, product_type, store_name, image },
           productAttr: { price: '0.00', sku },
         })),
@@ -164,7 +173,11 @@ for (const [endpoint, isOurs] of [
         parts: lines.flatMap(({ parts }) => parts),
         address,
         payUntil: world.now() + PAY_TIME,
-        ...{ goods: 0, first: 0, reduction: 0, coupon: 0, pay: sum(shops.map(({ postage }) => postage)) },
+        goods: 0,
+        first: 0,
+        reduction: 0,
+        coupon: 0,
+        pay: sum(shops.map(({ postage }) => postage)),
       }
     })
   })

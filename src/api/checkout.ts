@@ -1,6 +1,8 @@
 import { type Amount, get, type Id, type Plain, post, type Switch } from './endpoint.ts'
 import type { CouponUserRecord, PayChannel } from './shared.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // The cart
 
 export interface TeamChoice {

@@ -2,6 +2,8 @@ import { type Amount, get, guest, type Id, type Paging, post, type Switch } from
 import type { Person } from './shared.ts'
 import type { DrawSale, Slots, TeamPrize, WonPrize } from './teams.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // A chicken box: it is sold in rounds, and its chicken tickets take part in a final draw
 
 export interface ChickenGroup {

@@ -1,6 +1,8 @@
 import type { CartGoods } from './checkout.ts'
 import { type Amount, get, guest, type Id, type Paging, post, type Switch } from './endpoint.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // The mall's orders
 
 export interface OrderCounts {

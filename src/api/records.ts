@@ -1,6 +1,8 @@
 import type { BreakStatus, CardKey } from './breaks.ts'
 import { type Amount, get, guest, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // What the user bought
 
 type RecordQuery = Paging & { status: Id }

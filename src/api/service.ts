@@ -2,6 +2,8 @@ import { type Amount, get, guest, type Id, type Paging, type Plain, post, type S
 import type { OrderRecord, RefundOrder } from './orders.ts'
 import type { Person } from './shared.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // Messages
 
 export type MessageKind = 'system' | 'logistics' | 'active'

@@ -1,5 +1,7 @@
 import { get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // Publishing
 
 export interface TradeProductType {

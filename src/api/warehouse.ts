@@ -2,6 +2,8 @@ import type { OrderCreateRequest, OrderPayResult } from './checkout.ts'
 import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 import type { MallGoods, ProductAttribute, ProductSku } from './mall.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // What the user owns
 
 export interface WarehouseQuery {

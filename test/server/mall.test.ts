@@ -167,7 +167,12 @@ test('a cancelled order gives back goods, coupon and points; a paid one is with 
     const request = { mark: { 65: '轻拿轻放' }, order_type: 0, take: [], receipt_data: {}, product_key: 'no' }
     const cart_id = [...carts, await cart(SOFT_SLEEVES, 2)]
     return call(orderCreateNoVerify, {
-      ...{ cart_id, address_id, coupon: {}, pay_type: 'KjAliWap', is_fast_group: 0, point: 500 },
+      cart_id,
+      address_id,
+      coupon: {},
+      pay_type: 'KjAliWap',
+      is_fast_group: 0,
+      point: 500,
       ...request,
     })
   }
@@ -188,8 +193,16 @@ test('a blind box is among the unpaid orders, then in the warehouse, and nothing
   const { world, call, user, cart } = await shopper()
   const cart_id = [await cart(BOX, 2)]
   const { data } = await call(orderCreateNoVerify, {
-    ...{ cart_id, address_id: 0, coupon: {}, pay_type: 'KjAliWap', is_fast_group: 0 },
-    ...{ mark: {}, order_type: 0, take: [], receipt_data: {}, product_key: 'no' },
+    cart_id,
+    address_id: 0,
+    coupon: {},
+    pay_type: 'KjAliWap',
+    is_fast_group: 0,
+    mark: {},
+    order_type: 0,
+    take: [],
+    receipt_data: {},
+    product_key: 'no',
   })
   const paging = { page: 1, limit: 20 }
   const id = data.result.order_id!

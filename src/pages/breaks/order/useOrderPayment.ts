@@ -39,13 +39,11 @@ export function useOrderPayment(order: BreakOrder) {
     paid: ({ order_id, channel, note: num = order.shares.value }, open) =>
       openReveal(
         {
-          ...{
-            num,
-            product_id: order.productId,
-            order_id,
-            pay_type: channel === POINTS ? PAID_WITH.points : PAID_WITH.money,
-            form: 1,
-          },
+          num,
+          product_id: order.productId,
+          order_id,
+          pay_type: channel === POINTS ? PAID_WITH.points : PAID_WITH.money,
+          form: 1,
           ...(order.isLuckyBox && { type: 1 }),
         },
         open,

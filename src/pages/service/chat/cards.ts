@@ -2,6 +2,7 @@ import { MESSAGE_TYPE } from '@/api/codes'
 import type { Amount, Id, Switch } from '@/api/endpoint'
 import type { ServiceMessage } from '@/api/service'
 import { openPage } from '@/platform/pages'
+import { openMallGoods } from '@/services/openers'
 import { yuan } from '@/utils/money'
 import { isOn } from '@/utils/values'
 
@@ -47,7 +48,7 @@ export function cardOf(message: ServiceMessage, isStaff: boolean): Card | undefi
             title: product.store_name,
             image: product.image,
             price: yuan(product.price),
-            open: () => openPage('pages/goods_details/index', { id: product.product_id }),
+            open: () => openMallGoods(product.product_id),
           }
         : undefined
     case MESSAGE_TYPE.order: {

@@ -78,7 +78,9 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
       if (!payType) return void toast('添加购物车成功')
       const isOwn = !isPrize(data.product_key)
       await openPage('pages/users/order_confirm/order_pay', {
-        ...{ cartId: data.cart_id, payType: isOwn ? payType : 'balance', product_key: data.product_key },
+        cartId: data.cart_id,
+        payType: isOwn ? payType : 'balance',
+        product_key: data.product_key,
       })
     },
     { mask: '请求提取中', problem: () => (sku.count ? undefined : '购买个数不能为0！') },
@@ -93,7 +95,7 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
     send: () => splitGroup({ product_id: item.value!.product_id!, num: 1 }),
     success: '拆分成功',
     show(found) {
-      if (!found) return leaveToWarehouse() // the pieces lie there
+      if (!found) return leaveToWarehouse(item.value?.mer_id) // the pieces lie there
       pieces.value = found
       isSplit.value = true
     },
