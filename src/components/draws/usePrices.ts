@@ -8,7 +8,7 @@ import { whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { isGiven, sameId } from '@/utils/values'
 import type { Purchase } from './kinds'
-import { amountToPay, checkedEntry, savingOf, totalOf } from './prices'
+import { amountToPay, checkedEntry, drawsTotal, savingOf } from './prices'
 
 /** As many are bought by those to whom the operator offers this product as new users. */
 const NEW_USERS_COUNT = 3
@@ -24,7 +24,7 @@ export function usePrices({ kind, cart_id, product, sale, num }: Purchase, gone:
   const discount = ref<number>()
   const hasFailed = ref(false)
   const notes = shallowRef<PaymentNotes>({ explanation: '', showsRates: false })
-  const total = computed(() => entry.value && totalOf(entry.value, sale))
+  const total = computed(() => entry.value && drawsTotal(entry.value, sale))
   /** Undefined until the server has named the price: nothing can be ordered before that. */
   const toPay = computed(() => {
     if (total.value === undefined || discount.value === undefined) return undefined

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { bindFissionSpread, type CardBreak, type PurchaseRecord } from '@/api/breaks'
+import { BREAK_STATUS } from '@/api/codes'
 import type { Id } from '@/api/endpoint'
 import { getProductDetail, type ProductDetail } from '@/api/mall'
 import { useCountdown } from '@/composables/useCountdown'
@@ -14,7 +15,7 @@ import { isLogin } from '@/store/app'
 import { failureText, isOn, sameId } from '@/utils/values'
 import { inviteReward } from './buyLimits'
 import type { BreakKind } from './kinds'
-import { buyWay, STATUS } from './wording'
+import { buyWay } from './wording'
 
 const POLL = 5000
 const SOLD_OUT_POLL = 3000
@@ -152,7 +153,7 @@ export function useBreakDetail(kind: BreakKind) {
   // Shares that unpaid orders hold may still come back.
   usePoll(() => {
     const { open_card_status, surplus_num } = item.value
-    return isLoaded.value && Number(open_card_status) === STATUS.onSale && Number(surplus_num) === 0
+    return isLoaded.value && Number(open_card_status) === BREAK_STATUS.onSale && Number(surplus_num) === 0
       ? loadQuietly()
       : undefined
   }, SOLD_OUT_POLL)

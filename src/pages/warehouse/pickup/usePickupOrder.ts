@@ -116,7 +116,7 @@ export function usePickupOrder() {
       ),
     paid: showResult,
     unpaid: showResult,
-    closed: leaveToWarehouse,
+    closed: () => leaveToWarehouse(order.value?.order[0]?.mer_id),
     refused() {
       void check() // the postage may have changed meanwhile
       return false
