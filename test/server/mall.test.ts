@@ -143,7 +143,7 @@ test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, 
 
 test('beside a deposit, another merchant’s coupon can be taken off', async () => {
   const { world, call, user, address_id, cart } = await shopper()
-  const general = Object.values(coupons(world)).find(({ title }) => title === '商城通用券')!
+  const general = coupons(world)[501]!
   Object.assign(general, { price: cents(10), threshold: cents(50), type: 0, range: '5' })
   give(world, general.coupon_id, user.uid)
   const presale = mallGoods(world).find(({ deposit }) => deposit)!
