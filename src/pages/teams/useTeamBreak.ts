@@ -9,6 +9,7 @@ import { usePoll } from '@/composables/usePoll'
 import { toast } from '@/platform/dialogs'
 import { onShow, useLeave } from '@/platform/pages'
 import { previewOf } from '@/services/preview'
+import { newestOnly } from '@/utils/newest'
 import { failureText } from '@/utils/values'
 
 const POLL = 5000
@@ -25,17 +26,17 @@ export function useTeamBreak() {
   const later = useLater()
   const leave = useLeave()
 
-  let newest = 0
+  const begin = newestOnly()
   /** A reply that a newer request has overtaken is dropped. */
   async function loadPeriod(): Promise<void> {
-    const mine = ++newest
+    const isNewest = begin()
     const isThere = await load(CarDetail, (data) => {
-      if (mine !== newest) return
+      if (!isNewest()) return
       period.value = data
       isLoaded.value = true
       choosing.start(Math.max(0, Number(data.select_number_time)))
     })
-    if (mine === newest) hasFailed.value = !isThere
+    if (isNewest()) hasFailed.value = !isThere
   }
 
   async function loadProduct() {

@@ -7,6 +7,7 @@ import { usePoll } from '@/composables/usePoll'
 import { toast } from '@/platform/dialogs'
 import { onShow, useLeave, usePage } from '@/platform/pages'
 import { previewOf } from '@/services/preview'
+import { newestOnly } from '@/utils/newest'
 import { failureText, isGiven, isOn } from '@/utils/values'
 
 const POLL = 5000
@@ -23,12 +24,12 @@ export function useChickenBox() {
   const later = useLater()
   const leave = useLeave()
 
-  let newest = 0
+  const begin = newestOnly()
   /** A reply that a newer request has overtaken is dropped. */
   async function loadBox(): Promise<void> {
-    const mine = ++newest
+    const isNewest = begin()
     const reply = await kunMachineDetail(id).catch(() => undefined)
-    if (mine !== newest) return
+    if (!isNewest()) return
     hasFailed.value = !reply
     if (!reply) return
     box.value = reply.data

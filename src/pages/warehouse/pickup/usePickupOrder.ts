@@ -12,6 +12,7 @@ import { onAnswer, openPage, usePage } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
 import { tellFailure } from '@/services/notices'
 import { requireLogin } from '@/services/session'
+import { newestOnly } from '@/utils/newest'
 import { isOn } from '@/utils/values'
 import { leaveToWarehouse } from '../leaving'
 
@@ -33,18 +34,18 @@ export function usePickupOrder() {
   const postage = computed(() => order.value?.postage_price)
   const costs = computed(() => Number(postage.value) > 0)
 
-  let newest = 0
+  const begin = newestOnly()
   async function check() {
-    const mine = ++newest
+    const isNewest = begin()
     hasFailed.value = false
     const { address_id } = address.value ?? {}
     const asked = { cart_id, pay_type: IN_WAREHOUSE, ...(address_id && { address_id }) } as const
     try {
       const { data } = await whileLoading(() => checkOrder(asked))
-      if (mine === newest) order.value = data
+      if (isNewest()) order.value = data
     } catch (error) {
       tellFailure(error)
-      hasFailed.value = mine === newest
+      hasFailed.value = isNewest()
     }
   }
   async function loadAddress() {
