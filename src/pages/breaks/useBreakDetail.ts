@@ -1,10 +1,10 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { bindFissionSpread, type CardBreak, type PurchaseRecord } from '@/api/breaks'
 import type { Id } from '@/api/endpoint'
-import { getProductDetail, type ProductDetail } from '@/api/mall'
 import { useCountdown } from '@/composables/useCountdown'
 import { useLater } from '@/composables/useLater'
 import { usePoll } from '@/composables/usePoll'
+import { useProductDetail } from '@/composables/useProductDetail'
 import { toast } from '@/platform/dialogs'
 import { onEvent } from '@/platform/events'
 import { onPullDown, onShow, topPage, useLeave, usePage } from '@/platform/pages'
@@ -12,7 +12,7 @@ import { tellFailure } from '@/services/notices'
 import { previewOf } from '@/services/preview'
 import { isLogin } from '@/store/app'
 import { newestOnly } from '@/utils/newest'
-import { failureText, isOn, sameId } from '@/utils/values'
+import { isOn, sameId } from '@/utils/values'
 import { inviteReward } from './buyLimits'
 import type { BreakKind } from './kinds'
 import { buyWay, STATUS } from './wording'
@@ -35,7 +35,7 @@ export function useBreakDetail(kind: BreakKind) {
 
   const item = shallowRef<Partial<CardBreak>>(preview())
   const isLoaded = ref(false)
-  const product = shallowRef<ProductDetail>()
+  const { product, loadProduct } = useProductDetail(() => productId.value)
   const purchases = shallowRef<PurchaseRecord[]>()
   /** Where the page was opened from; a purchase ends that. */
   const from = ref(query.from ?? '')
@@ -74,18 +74,6 @@ export function useBreakDetail(kind: BreakKind) {
       if (!isQuiet || !isLoaded.value) tellFailure(error)
       if (!isLoaded.value) leave(800)
       return false
-    }
-  }
-
-  async function loadProduct() {
-    const id = productId.value
-    try {
-      const { data } = await getProductDetail(id)
-      if (id === productId.value) product.value = data
-    } catch (error) {
-      if (failureText(error) !== '商品已下架') return
-      void toast('商品已下架')
-      leave(1500)
     }
   }
 
