@@ -1,4 +1,4 @@
-import { type ComputedRef, computed, type Ref } from 'vue'
+import { computed, type Ref } from 'vue'
 import type { Amount, Switch } from '@/api/endpoint'
 import type { Offer, Purchase } from '@/components/draws/kinds'
 import { useDrawPurchase } from '@/components/draws/useDrawPurchase'
@@ -12,11 +12,11 @@ interface Sale {
   surplus_limit_count?: Amount
 }
 
-/** Buying tickets that others buy too: after all that sells none, the page shows anew what is left. */
+/** Buying tickets that others buy too: whenever none can be had, the page asks anew what is left. */
 export function useTickets(
   kind: Purchase['kind'],
   page: { sale: Ref<Sale>; isLoaded: Ref<boolean>; reload: () => Promise<unknown>; soldOut: string },
-  offer: (most: ComputedRef<number>) => Offer | undefined,
+  offer: () => Offer | undefined,
 ) {
   /** So many can be bought at once. */
   const most = computed(() => {
@@ -24,7 +24,10 @@ export function useTickets(
     const left = Number(surplus_num) || 0
     return isOn(is_limit) ? Math.min(left, Number(surplus_limit_count)) : left
   })
-  const { buy, purchase, isOpen } = useDrawPurchase(kind, () => (page.isLoaded.value ? offer(most) : undefined))
+  const { buy, purchase, isOpen } = useDrawPurchase(kind, () => {
+    const offered = page.isLoaded.value ? offer() : undefined
+    return offered && { ...offered, most: most.value }
+  })
 
   async function press() {
     if (!requireLogin()) return
