@@ -23,6 +23,8 @@ export interface Member {
   kind: string
   room: string
   user?: User
+  /** The first frame: what else somebody says of himself. */
+  hello: Message
   send(message: object): void
 }
 export type Message = Record<string, unknown>
@@ -68,7 +70,7 @@ export function upgrade(request: IncomingMessage, connection: Duplex, head: Buff
     const patience = setTimeout(() => socket.close(REFUSED), PATIENCE)
     socket.once('message', (frame) => {
       clearTimeout(patience)
-      welcome(socket, rules, { kind, room, world: worldOfCookie(request.headers.cookie) }, read(frame)?.token)
+      welcome(socket, rules, { kind, room, world: worldOfCookie(request.headers.cookie) }, read(frame) ?? {})
     })
     socket.once('close', () => clearTimeout(patience))
   })
@@ -83,11 +85,11 @@ function read(frame: unknown): Message | undefined {
   }
 }
 
-function welcome(socket: WebSocket, rules: Rules, place: Pick<Member, 'kind' | 'room' | 'world'>, token: unknown) {
-  const { world } = place
+function welcome(socket: WebSocket, rules: Rules, place: Pick<Member, 'kind' | 'room' | 'world'>, hello: Message) {
+  const [{ world }, { token }] = [place, hello]
   const user = userOfToken(world, String(token ?? ''))
   const send = (message: object) => socket.send(JSON.stringify(world.writesTexts ? asTexts(message) : message))
-  const member: Member = { id: ++lastId, ...place, user, send }
+  const member: Member = { id: ++lastId, ...place, user, hello, send }
   if ((token && !user) || rules.enter?.(member) === false) return socket.close(REFUSED)
   members.add(member)
   socket.on('message', (frame) => {
