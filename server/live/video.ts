@@ -14,7 +14,7 @@ const isBroadcaster = (member: Member) => member.hello.shows === true && liveOf(
  * A broadcaster's phone holds one line for each name. So nobody gets more than a few, however often he comes: with one
  * phone too many, he loses the picture on another.
  */
-const MOST_PHONES = 5
+const MOST_PHONES = 3
 const phones = new WeakMap<Member, number>()
 function phoneOf(member: Member): number {
   const taken = membersOf(member.world, member.kind, member.room)

@@ -30,7 +30,7 @@ const PATIENCE = 3000
 /** One that doesn't come, after this time and then at growing pauses: a slow phone needs it to connect. */
 const FIRST_PAUSE = 8000
 /** Each new line costs a phone much: nobody gets another one sooner, however often he asks. */
-const BETWEEN_LINES = 1000
+const BETWEEN_LINES = 2000
 /** Ways to reach somebody; honest phones have a handful. */
 const MOST_WAYS = 40
 

@@ -37,7 +37,7 @@ class FakeLine {
   close = () => void open--
 }
 
-it('whoever calls a thousand times is called back once a second, at his last call', async () => {
+it('whoever calls a thousand times is called back now and then, at his last call', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('WebSocket', FakeSocket)
   vi.stubGlobal('RTCPeerConnection', FakeLine)

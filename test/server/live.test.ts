@@ -110,7 +110,7 @@ test('however often somebody comes, he has only a few names for a line', async (
   for (const one of all) one.say({ type: 'signal', to: uid, signal: { call: '1', watch: true } })
   const callers = () => camera.heard.filter(({ type }) => type === 'signal').map(({ from }) => String(from))
   await expect.poll(callers).toHaveLength(20)
-  expect(new Set(callers()).size).toBe(5)
+  expect(new Set(callers()).size).toBe(3)
   for (const one of [camera, ...all]) one.close()
 })
 
