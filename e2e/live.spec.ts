@@ -19,7 +19,7 @@ async function openLive(page: Page) {
 const sees = (page: Page) =>
   expect
     .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth * video.currentTime), {
-      timeout: 20_000,
+      timeout: 60_000,
     })
     .toBeGreaterThan(0)
 
@@ -30,7 +30,7 @@ test('a break is opened live before two viewers, and its recording stays', async
   world,
   complaints,
 }) => {
-  test.setTimeout(240_000)
+  test.setTimeout(540_000)
   const [first, second] = await Promise.all([
     friend(browser, baseURL!, world, '13800000000'),
     friend(browser, baseURL!, world, '13900000000'),

@@ -86,11 +86,11 @@ function read(frame: unknown): Message | undefined {
 }
 
 function welcome(socket: WebSocket, rules: Rules, place: Pick<Member, 'kind' | 'room' | 'world'>, hello: Message) {
-  const [{ world }, { token }] = [place, hello]
-  const user = userOfToken(world, String(token ?? ''))
+  const { world } = place
+  const user = userOfToken(world, String(hello.token ?? ''))
   const send = (message: object) => socket.send(JSON.stringify(world.writesTexts ? asTexts(message) : message))
   const member: Member = { id: ++lastId, ...place, user, hello, send }
-  if ((token && !user) || rules.enter?.(member) === false) return socket.close(REFUSED)
+  if ((hello.token && !user) || rules.enter?.(member) === false) return socket.close(REFUSED)
   members.add(member)
   socket.on('message', (frame) => {
     const message = read(frame)

@@ -1,11 +1,10 @@
 import { type Member, membersOf, rooms, toAll, toOthers } from '../core/sockets.ts'
 import type { User } from '../core/users.ts'
 import { speakForOwner } from './life.ts'
-import { findRoom } from './state.ts'
+import { roomOfMember } from './state.ts'
 
 /** What the people of a live say to one another. */
 
-const liveOf = ({ world, room }: Member) => findRoom(world, room)
 const asOthersSee = ({ uid, nickname, level_image, level_bubble }: User) => ({
   user: String(uid),
   nickname,
@@ -32,12 +31,12 @@ function isNew({ world, room, user }: Member): boolean {
 function membersChanged(member: Member, came?: User) {
   const count = new Set(membersOf(member.world, member.kind, member.room).map(({ user }) => user!.uid)).size
   toAll(member, { type: 'members', came: came && asOthersSee(came), count })
-  const live = liveOf(member)
+  const live = roomOfMember(member)
   if (live?.uid === 0) speakForOwner(member.world, live, 'group_member_count', String(count))
 }
 
 rooms('live-chat', {
-  enter: (member) => Boolean(member.user && liveOf(member)),
+  enter: (member) => Boolean(member.user && roomOfMember(member)),
   entered(member) {
     member.send({ type: 'joined' })
     membersChanged(member, isNew(member) ? member.user : undefined)
@@ -47,7 +46,7 @@ rooms('live-chat', {
     const from = asOthersSee(user)
     if (type === 'text' && typeof text === 'string' && text.trim() && maySpeak(user)) {
       toOthers(member, { type, from, text: text.slice(0, LONGEST_TEXT) })
-    } else if (type === 'signal' && liveOf(member)?.uid === user.uid) {
+    } else if (type === 'signal' && roomOfMember(member)?.uid === user.uid) {
       toOthers(member, { type, from, name: String(name), value: String(value) })
     } else return member.send({ type: 'refused', id })
     member.send({ type: 'sent', id, from })

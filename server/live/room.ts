@@ -14,6 +14,8 @@ import {
 } from '../../src/api/live.ts'
 import { STATUS } from '../breaks/records.ts'
 import { stockOf } from '../breaks/stock.ts'
+import { lastRecorded } from '../chicken/pages.ts'
+import type { ChickenBox, Group, Round } from '../chicken/records.ts'
 import { findRound, leftIn, onSale } from '../chicken/state.ts'
 import { moment } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
@@ -80,8 +82,7 @@ answer(createOrJoinRoom, ({ world, user }, { product_id, status }) => {
   return roomRecord(world, openRoom(world, { product_id: product.product_id, mer_id, uid: user.uid }))
 })
 
-/** A chicken box shows the round that is being opened, before that the one whose turn it is. */
-function opened(world: World, id: unknown) {
+function opened(world: World, id: unknown, runOf: (box: ChickenBox) => { group: Group; round: Round } | undefined) {
   const product = productOf(world, id)
   const { name: product_name, image: product_image } = product
   if (!isChicken(product)) {
@@ -97,8 +98,7 @@ function opened(world: World, id: unknown) {
       schedule_number: 0,
     }
   }
-  const schedule = roomFor(world, product.product_id)?.recording?.schedule
-  const { group, round } = (schedule && findRound(world, schedule)) || roundsToOpen(product)[0] || onSale(product)
+  const { group, round } = runOf(product) ?? onSale(product)
   return {
     product_name,
     product_image,
@@ -109,8 +109,14 @@ function opened(world: World, id: unknown) {
     pit_buy_count: round.total - leftIn(round),
   }
 }
-answer(roomDetailInfo, ({ world }, id) => opened(world, id))
-answer(recordRoomDetail, ({ world }, id) => opened(world, id))
+/** The round that is being opened, before that the one whose turn it is. */
+answer(roomDetailInfo, ({ world }, id) =>
+  opened(world, id, (box) => {
+    const schedule = roomFor(world, box.product_id)?.recording?.schedule
+    return findRound(world, schedule) ?? roundsToOpen(box)[0]
+  }),
+)
+answer(recordRoomDetail, ({ world }, id) => opened(world, id, lastRecorded))
 
 /** `record_time` -1: what was recorded is complete, and the live goes on without. */
 answer(startLive, ({ world, user }, { room_id, is_reconnection }) => {

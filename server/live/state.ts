@@ -1,5 +1,6 @@
 import { breaks } from '../breaks/state.ts'
 import { refuse } from '../core/endpoints.ts'
+import type { Member } from '../core/sockets.ts'
 import type { User } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import type { Room } from './records.ts'
@@ -35,6 +36,9 @@ export const roomFor = (world: World, product_id: number): Room | undefined =>
 export const isLive = (world: World, product_id: number) => roomFor(world, product_id)?.state === 'live'
 
 export const findRoom = (world: World, id: unknown): Room | undefined => rooms(world)[Number(id)]
+
+/** Where somebody talks or watches. */
+export const roomOfMember = ({ world, room }: Member) => findRoom(world, room)
 
 export function roomOf(world: World, id: unknown): Room {
   const room = findRoom(world, id)

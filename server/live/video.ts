@@ -1,14 +1,12 @@
 import { type Member, membersOf, rooms, toOthers } from '../core/sockets.ts'
 import { unfinishedLives } from '../operator/content.ts'
 import { remind } from './life.ts'
-import { findRoom } from './state.ts'
+import { roomOfMember } from './state.ts'
 
 /** Introduces the phones of a live to one another: the picture goes from the broadcaster's to each of the others. */
 
-const liveOf = ({ world, room }: Member) => findRoom(world, room)
-
 /** Of all phones of his account only the one that shows something: on another he watches, as everybody does. */
-const isBroadcaster = (member: Member) => member.hello.shows === true && liveOf(member)?.uid === member.user!.uid
+const isBroadcaster = (member: Member) => member.hello.shows === true && roomOfMember(member)?.uid === member.user!.uid
 
 /**
  * A broadcaster's phone holds one line for each name. So nobody gets more than a few, however often he comes: with one
@@ -29,10 +27,10 @@ const nameOf = (member: Member) =>
   isBroadcaster(member) ? String(member.user!.uid) : `${member.user!.uid}-${phones.get(member)}`
 
 rooms('live-video', {
-  enter: (member) => Boolean(member.user && liveOf(member)),
+  enter: (member) => Boolean(member.user && roomOfMember(member)),
   entered(member) {
     phones.set(member, phoneOf(member))
-    const live = liveOf(member)!
+    const live = roomOfMember(member)!
     member.send({ type: 'entered' })
     // He was out of reach when it ended.
     if (live.state === 'ended') return member.send({ type: 'left', user: String(live.uid) })
@@ -48,6 +46,6 @@ rooms('live-video', {
     other?.send({ type: 'signal', from: nameOf(member), signal })
   },
   left(member) {
-    if (isBroadcaster(member)) remind(member.world, liveOf(member)!)
+    if (isBroadcaster(member)) remind(member.world, roomOfMember(member)!)
   },
 })
