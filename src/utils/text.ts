@@ -33,8 +33,8 @@ export const cut = (text: string, most: number): string => (text.length > most ?
 
 const LINE_ENDS = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/
 /** What somebody else has written takes a bounded room: from the last line on, all stands in one. */
-export function inLines(text: string, most: number): string {
-  const lines = text.trim().split(LINE_ENDS)
+export function inLines(text: string | null | undefined, most: number): string {
+  const lines = (text ?? '').trim().split(LINE_ENDS)
   return [...lines.slice(0, most - 1), lines.slice(most - 1).join(' ')].join('\n').trim()
 }
 
