@@ -75,7 +75,7 @@ export interface Break {
   /** How often its published report was changed. */
   changes?: number
   /** Of its opening. */
-  recording?: { url: string; time: number }
+  recording?: { url: string; time: number; isCut?: boolean }
   /** Its buyers may invite friends; one who buys so many shares brings the inviter a free one. */
   inviteGoal?: number
   /** The coupon decides how many shares are bought; or only what the star club gives buys them. */
