@@ -210,13 +210,14 @@ export function refundOrder(world: World, order: Order): void {
   close(world, order, 'refunded')
 }
 
-/** A part of it, while the order stands; never more than was paid. */
-export function payBack(world: World, order: Order, amount: number): void {
+/** A part of it, while the order stands; never more than was paid. Says how much that was. */
+export function payBack(world: World, order: Order, amount: number): number {
   const user = users(world)[order.uid] // the account may have been closed meanwhile
   const back = Math.min(amount, order.pay - (order.returned ?? 0))
   order.returned = (order.returned ?? 0) + back
   if (user && order.payType === 2) earn(world, user, 'points', order.points, '订单退款')
   else if (user && order.channel === 'balance') earn(world, user, 'money', back, '订单退款')
+  return back
 }
 
 /** An outside payment that comes after the order has run out, or after its goods have gone, returns to the buyer. */

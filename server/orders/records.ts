@@ -56,6 +56,7 @@ export interface Refund {
   note: string
   pictures: string[]
   amount: number
+  /** So many pieces of each row leave the order, if their full price comes back. */
   nums: number[]
   time: number
   /** The courier and the number of the parcel that comes back. */
@@ -73,6 +74,8 @@ export interface ShopOrder {
   asked?: number
   postage: number
   coupon: number
+  /** What has been paid back of it. */
+  returned: number
   status: number
   /** 0 goods, 2 presale, 4 group buying. */
   activity: 0 | 2 | 4
@@ -101,6 +104,7 @@ export const parcel = (given: Parcel): ShopOrder => ({
   order_sn: '',
   postage: 0,
   coupon: 0,
+  returned: 0,
   status: 0,
   activity: 0,
   mark: '',
