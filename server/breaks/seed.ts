@@ -146,8 +146,15 @@ export const teamName = (teams: Team[], id: number) => teams.find(({ team_id }) 
 export const cardPicture = (teams: Team[]) => (key: Pick<CardKey, 'team_id' | 'player' | 'kind'>) =>
   picture('card', `${key.player} ${teamName(teams, key.team_id)} ${key.kind}`)
 
-/** Of the won card; a drawn one stands for a card that nobody has photographed. */
-export const photosOf = (teams: Team[], key: CardKey) => (key.photos?.length ? key.photos : [cardPicture(teams)(key)])
+/** Of the won card, as its editor left them; results that no editor entered have a drawn one. */
+export const enteredPhotos = (teams: Team[], key: CardKey) => key.photos ?? [cardPicture(teams)(key)]
+
+const NO_PHOTO = [picture('blank', '暂无实拍图')]
+/** As everybody sees them. */
+export function photosOf(teams: Team[], key: CardKey): string[] {
+  const photos = enteredPhotos(teams, key)
+  return photos.length ? photos : NO_PHOTO
+}
 
 export const buyer = (random: () => number) => {
   const nickname = pick(random, NICKNAMES)

@@ -5,7 +5,7 @@ import { icon } from '../drawing/icons.ts'
 import { licence } from '../drawing/licence.ts'
 import { gold, pet } from '../drawing/mascots.ts'
 import { reel } from '../drawing/reel.ts'
-import { avatar, banner, box, head, placeholder, shop } from '../drawing/scenes.ts'
+import { avatar, banner, blank, box, head, placeholder, shop } from '../drawing/scenes.ts'
 
 /**
  * Draws the pictures that nobody shipped, from their names: `/img/card/<player team finish>.svg`, `/img/box/<title>.svg`
@@ -13,7 +13,7 @@ import { avatar, banner, box, head, placeholder, shop } from '../drawing/scenes.
  * `/img/slow/…` takes its time, to see what a list looks like meanwhile.
  */
 const KINDS: Record<string, (name: string) => string> = {
-  ...{ card, box, banner, head, avatar, shop, icon, licence, reel, code, pet, gold },
+  ...{ card, blank, box, banner, head, avatar, shop, icon, licence, reel, code, pet, gold },
 }
 
 const SLOW = 3000

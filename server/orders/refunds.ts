@@ -9,14 +9,15 @@ import {
 } from '../../src/api/orders.ts'
 import { moment } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
+import type { Entry } from '../core/holdings.ts'
 import { paged } from '../core/lists.ts'
 import { merchantOf } from '../core/merchants.ts'
 import { cents, sum, yuan } from '../core/money.ts'
-import { payBack } from '../core/orders.ts'
+import { cancelOrder, findOrder, payBack } from '../core/orders.ts'
 import type { World } from '../core/world.ts'
 import { notify } from '../service/messages.ts'
 import { payRestBack } from './presale.ts'
-import { type Bought, type Item, type ShopOrder, sellerOf } from './records.ts'
+import { type Bought, type GoodsOrder, type Item, type ShopOrder, sellerOf } from './records.ts'
 import { own, paidBy } from './state.ts'
 import { COURIERS } from './tracking.ts'
 import { goodsTotal, recordOf } from './views.ts'
@@ -121,6 +122,34 @@ export function agree(world: World, { order, shop }: Bought, amount: number): vo
     sellerOf(order).returned?.(world, order, shop)
   }
   tell(world, { order, shop }, '退款成功', `￥${yuan(amount)} 已原路退回${isGone ? '' : '，商品仍为您保留'}`)
+}
+
+/**
+ * A thing out of the warehouse that turns out not to be the buyer's leaves the pickup that it waits in. Where nothing is left
+ * to ship the postage comes back; an order that isn't paid yet is closed, and its other goods lie in the warehouse again.
+ */
+export function leavePickup(world: World, { state, order: id, product_id, product }: Entry): void {
+  if (state !== 'ordered') return
+  const order = findOrder(world, id) as GoodsOrder
+  if (order.state === 'unpaid') {
+    cancelOrder(world, order)
+    return
+  }
+  const shop = order.shops.find(({ mer_id }) => mer_id === Number(product.mer_id))!
+  const left = shop.items.filter((one) => one.product_id !== Number(product_id))
+  if (left.length) shop.items = left
+  else revoke(world, { order, shop })
+}
+
+function revoke(world: World, { order, shop }: Bought): void {
+  const amount = shop.pay - shop.returned
+  shop.returned = shop.pay
+  payBack(world, order, amount)
+  settleItems(shop, (item) => {
+    item.revoked = true
+  })
+  shop.status = -2
+  tell(world, { order, shop }, '订单已取消', `商品已不在仓库中${amount ? `，￥${yuan(amount)} 已原路退回` : ''}`)
 }
 
 export function refuseIt(world: World, one: Bought, message: string): void {
