@@ -111,6 +111,8 @@ export interface BreakCart extends Cart {
   choice: Choice
   /** Paid by invitations. */
   isFree: boolean
+  /** What was chosen, once it is ordered: other boxes may have been sold in place of those. */
+  asked?: Choice
   /** Boxes are held for the buyer until then; 0 once they are let go. */
   heldUntil: number
 }
