@@ -73,6 +73,8 @@ export interface Break {
   asks?: 'follow' | 'realName'
   isPaused?: boolean
   isLive?: boolean
+  /** When its result was first published. */
+  published?: number
   /** How often its published report was changed. */
   changes?: number
   /** Of its opening. */

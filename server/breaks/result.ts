@@ -30,6 +30,7 @@ interface News {
 export function publish(world: World, product: Break, wins?: Win[]): void {
   const isFirst = product.status !== STATUS.published
   if (wins) enter(product, wins)
+  product.published ??= world.now()
   Object.assign(product, { status: STATUS.published, isLive: false, changes: isFirst ? 0 : (product.changes ?? 0) + 1 })
   const people = new Map<number, News>()
   const newsOf = (uid: number) => people.get(uid) ?? people.set(uid, { won: 0, lost: [] }).get(uid)!

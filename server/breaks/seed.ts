@@ -39,6 +39,7 @@ export function seedBreaks(source: Source): { breaks: Break[]; sales: Sale[] } {
     const keys = seedKeys(random, teams, plan.total).map((key) => ({ ...key, secret_id: nextKey++ }))
     const status = plan.status ?? (plan.left > 0 ? STATUS.onSale : STATUS.awaitingOpening)
     const isOpened = status === STATUS.awaitingReport || status === STATUS.published
+    const opened = now() - Math.round((2 + index / 4) * times.HOUR)
     const started = now() - Math.round((0.5 + random() * 70) * times.HOUR)
     const product: Break = {
       product_id,
@@ -72,14 +73,15 @@ export function seedBreaks(source: Source): { breaks: Break[]; sales: Sale[] } {
       asks: plan.asks,
       isPaused: plan.isPaused,
       isLive: plan.isLive,
-      recording: isOpened ? { url: LIVE_FILM, time: now() - Math.round((2 + index / 4) * times.HOUR) } : undefined,
+      recording: isOpened ? { url: LIVE_FILM, time: opened } : undefined,
       inviteGoal: plan.inviteGoal,
       boughtWith: plan.boughtWith,
       theme: plan.theme ?? 0,
       started,
       ends:
-        now() +
-        (status === STATUS.onSale ? (plan.endsIn ?? Math.round((6 + random() * 100) * times.HOUR)) : -times.HOUR),
+        status === STATUS.onSale
+          ? now() + (plan.endsIn ?? Math.round((6 + random() * 100) * times.HOUR))
+          : (isOpened ? opened : now()) - times.HOUR,
       teams,
       keys,
     }
