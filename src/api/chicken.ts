@@ -245,5 +245,7 @@ export interface ChickenFinal {
 }
 
 /** Who takes part; `userJoinChicken` joins. */
-export const joinChickenRewards = get<(group: Id) => ChickenFinal>('store/product/joinChickenRewards/:id')
+export const joinChickenRewards = get<(group: Id) => ChickenFinal>('store/product/joinChickenRewards/:id', {
+  changes: true,
+})
 export const userJoinChicken = post<(group: { fleet_group_id: Id }) => void>('store/product/userJoinChicken')

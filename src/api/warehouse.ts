@@ -100,7 +100,8 @@ export interface PickupRequest {
 export const newtihuo = post<(order: OrderCreateRequest | PickupRequest) => OrderPayResult>('order/create_store_item')
 export const pickupMerchantGoods = post<(pickup: PickupRequest) => OrderPayResult>('order/create_store_item_mer')
 /** `kind` 1 picks up from the official warehouse, 2 from the merchants'. */
-export const pickupGoods = (pickup: PickupRequest, kind: 1 | 2) => (kind === 1 ? newtihuo : pickupMerchantGoods)(pickup)
+export const pickupGoods = (pickup: PickupRequest, kind: 1 | 2) =>
+  (kind === 1 ? newtihuo : pickupMerchantGoods).answer(pickup)
 
 // For points
 

@@ -51,7 +51,7 @@ export function mallOrder(
     recordsQuery: (channel) => ({ status: PAID_AT_ONCE.includes(channel) ? TO_BE_SENT : UNPAID, ...fromPage }),
     order: () => chosen()?.order_id,
     note: () => ({ ...chosen()! }),
-    ...(isPresale && { repay: (id: Id, type: string) => presellOrderPay(id, { type }) }),
+    ...(isPresale && { repay: (id: Id, type: string) => presellOrderPay.answer(id, { type }) }),
     asks: {
       ...GROUP_CHECK,
       async ask(order_id) {

@@ -5,9 +5,10 @@ import { cache } from '@/platform/cache'
 import { modal } from '@/platform/dialogs'
 import { onShow, openPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
+import { GIFTS } from '@/services/belongings'
 import { isLogin } from '@/store/app'
 
-type Kind = 'giftid' | 'card_book_gift_id' | 'card_key_gift_id'
+type Kind = (typeof GIFTS)[number]
 interface Outcome {
   title?: string
   confirmText?: string
@@ -49,8 +50,7 @@ interface GiftInfo {
  * an outcome ends it; a gift that lacks an address is tried again at the next showing.
  */
 export function useGiftReceipt(received: () => void) {
-  const kinds = Object.keys(RECEIVE) as Kind[]
-  for (const kind of kinds) {
+  for (const kind of GIFTS) {
     const id = takeQuery(kind)
     if (id) cache.set(kind, id)
   }
@@ -97,5 +97,5 @@ export function useGiftReceipt(received: () => void) {
     })
   }
 
-  onShow(() => isLogin.value && kinds.forEach(receive))
+  onShow(() => isLogin.value && GIFTS.forEach(receive))
 }

@@ -32,8 +32,9 @@ export function useOrderPayment(order: BreakOrder) {
     records: breakPages(type).records,
     asks: order.isLuckyBox ? { ...ORDER_STATUS, times: 2 } : ORDER_STATUS,
     note: () => order.shares.value,
-    create: (channel) => (channel === POINTS ? bookedAtOnce(buyWithPoints()) : orderCreateNoVerify(request(channel))),
-    repay: (id, type) => orderPay(id, { type, return_url: `${HTTP_REQUEST_URL}/mo_pay.html` }),
+    create: (channel) =>
+      channel === POINTS ? bookedAtOnce(buyWithPoints()) : orderCreateNoVerify.answer(request(channel)),
+    repay: (id, type) => orderPay.answer(id, { type, return_url: `${HTTP_REQUEST_URL}/mo_pay.html` }),
     refused,
     closed,
     paid: ({ order_id, channel, note: num = order.shares.value }, open) =>
@@ -84,7 +85,7 @@ export function useOrderPayment(order: BreakOrder) {
   function buyWithPoints() {
     const { way, teamChoice, productId, address, shares } = order
     const byTeam = way.value === 'teams'
-    return buyStoreItemNoVerify({
+    return buyStoreItemNoVerify.answer({
       product_id: productId,
       address_id: address.value?.address_id,
       num: byTeam ? 1 : shares.value,

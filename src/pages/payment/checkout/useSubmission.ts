@@ -59,8 +59,8 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
     purchase: cart_id.join(','),
     note: () => ({ order_id: '', ...goods() }),
     async create(pay_type) {
-      const reply = await (mode === 'pickup' ? newtihuo : orderCreateNoVerify)(request(pay_type))
-      reportOrder(reply, goods(), deduction.due.value)
+      const reply = await (mode === 'pickup' ? newtihuo : orderCreateNoVerify).answer(request(pay_type))
+      if (reply) reportOrder(reply, goods(), deduction.due.value)
       return reply
     },
     /** Price, stock or address may have changed meanwhile. */
