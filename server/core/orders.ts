@@ -79,11 +79,14 @@ interface Payable<O extends Order> {
   /** Cancelled, run out or paid back: what it held is free again. */
   closed?(world: World, order: O): void
   about(world: World, order: O): About
+  /** Where the balance can't pay it, it stands among the buyer's orders all the same, for another channel. */
+  isKept?: true
 }
 const payables = new Map<string, Payable<Order>>()
 export const payable = <O extends Order>(kind: string, rules: Payable<O>) =>
   void payables.set(kind, rules as Payable<Order>)
-const rulesOf = ({ kind }: Order) => payables.get(kind)!
+const rulesOf = ({ kind }: Pick<Order, 'kind'>) => payables.get(kind)!
+export const isKept = (kind: string) => rulesOf({ kind }).isKept
 export const about = (world: World, order: Order) => rulesOf(order).about(world, order)
 
 /** By `group_order_id`. */

@@ -159,6 +159,7 @@ export function sells<O extends GoodsOrder>(kind: string, rules: Selling<O>): vo
     },
     closed: rules.closed,
     about,
+    isKept: true,
   })
 }
 

@@ -13,6 +13,7 @@ import { openOwnManghe } from '../../src/api/activities.ts'
 import {
   buyStoreItem,
   checkOrder,
+  getPayOrder,
   orderCreateNoVerify,
   orderRepay,
   postCartAddNoVerify,
@@ -165,6 +166,21 @@ test('a cancelled order gives back goods, coupon and points; a paid one is with 
   expect(data).toMatchObject({ status: 0, mark: '轻拿轻放', total_num: 2, pay_price: '26.80' })
   expect(user.now_money).toBe('2861.20')
   expect((await order(...findOrder(world, second)!.carts)).message).toBe('部分商品已下单，请重新选择')
+})
+
+test('an order that the balance cannot pay waits among the unpaid ones, and its payment says why', async () => {
+  const { call, user, cart } = await shopper()
+  user.now_money = '1.00'
+  const { address_id } = (await call(getAddressList, { page: 1, limit: 1 })).data.list[0]!
+  const { data } = await call(orderCreateNoVerify, {
+    ...{ cart_id: [await cart(SOFT_SLEEVES)], address_id, coupon: {}, pay_type: 'balance', is_fast_group: 0 },
+    ...{ mark: {}, order_type: 0, take: [], receipt_data: {}, product_key: 'no' },
+  })
+  expect(data.status).toBe('PAY_ERROR')
+  const id = data.result.order_id!
+  expect((await call(getPayOrder, id)).data).toMatchObject({ paid: 0, pay_type: 0 })
+  expect((await call(groupOrderList, { page: 1, limit: 1 })).data.list).toMatchObject([{ group_order_id: id }])
+  expect(user.now_money).toBe('1.00')
 })
 
 test('a blind box is among the unpaid orders, then its contents are in the warehouse, new once, and nothing is sent', async () => {

@@ -3,6 +3,7 @@ import { type OrderCreateRequest, orderCreateNoVerify } from '@/api/checkout'
 import type { Plain } from '@/api/endpoint'
 import { newtihuo } from '@/api/warehouse'
 import { mallOrder, WAREHOUSE } from '@/components/checkout/mallOrder'
+import { showUnpaid } from '@/components/checkout/showUnpaid'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { useLater } from '@/composables/useLater'
 import { modal, toast } from '@/platform/dialogs'
@@ -61,6 +62,7 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
     async create(pay_type) {
       const reply = await (mode === 'pickup' ? newtihuo : orderCreateNoVerify).answer(request(pay_type))
       if (reply) reportOrder(reply, goods(), deduction.due.value)
+      showUnpaid(reply)
       return reply
     },
     /** Price, stock or address may have changed meanwhile. */
