@@ -38,7 +38,7 @@ function open(hasProof = true) {
     send: sell,
     ...(hasProof && { proof: { mark: () => purse, isDone: async (before: number) => purse === before - 10 } }),
     success: '兑换成功',
-    done,
+    show: done,
     unknown: { text: UNKNOWN },
     renew,
   })

@@ -153,8 +153,7 @@ for (const [endpoint, isOurs] of [
     // Other checkouts than the warehouse's own know no postage: the balance pays it.
     const isOwn = 'true_pay_type' in request
     const pay_type = isOwn ? request.true_pay_type : 'balance'
-    const real_name_price = isOwn ? undefined : request.real_name_price
-    return checkOut<PickupOrder>('pickup', call, { pay_type, real_name_price }, ids, () => {
+    return checkOut<PickupOrder>('pickup', call, { pay_type, real_name_price: request.real_name_price }, ids, () => {
       const lines = linesOf(world, user, ids)
       if (isOwn && lines.some((line) => isOfficial(line) !== isOurs)) throw refuse(400, '请分别提取官方与卡社的商品')
       const address = addressOf(world, user, request.address_id)

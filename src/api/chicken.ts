@@ -245,7 +245,5 @@ export interface ChickenFinal {
 }
 
 /** Who takes part; `userJoinChicken` joins. */
-export const joinChickenRewards = get<(group: Id) => ChickenFinal>('store/product/joinChickenRewards/:id', {
-  changes: true,
-})
+export const joinChickenRewards = get<(group: Id) => ChickenFinal>('store/product/joinChickenRewards/:id')
 export const userJoinChicken = post<(group: { fleet_group_id: Id }) => void>('store/product/userJoinChicken')

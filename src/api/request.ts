@@ -10,8 +10,6 @@ export interface RequestOptions {
   noAuth?: boolean
   /** Goes to the legacy server. */
   legacy?: boolean
-  /** A GET that changes something: it's never sent again. */
-  changes?: boolean
 }
 
 /** The server's own word, a refusal too. Undefined: nobody knows whether it has done what it was asked for. */
@@ -63,7 +61,7 @@ export async function request(method: string, path: string, data: unknown = {}, 
  */
 export async function answerTo(method: string, path: string, data: unknown = {}, options: RequestOptions = {}) {
   try {
-    return definite((await exchange(method, path, data, { ...options, changes: true })).reply)
+    return definite((await exchange(method, path, data, options)).reply)
   } catch (error) {
     if (hasNoReply(error)) return undefined
     throw error
@@ -90,8 +88,7 @@ async function exchange(method: string, path: string, data: unknown, options: Re
     if (path === 'config') setup.log('请求头参数：', headers)
   }
 
-  const isQuestion = method === 'GET' && !options.changes
-  const { body } = await (isQuestion ? insist : http)({ method, url, headers, data })
+  const { body } = await (method === 'GET' ? insist : http)({ method, url, headers, data })
   const reply = body as Envelope
   if (!legacy && setup.logReplies) setup.log(`响应url：${url}\n结果：`, reply)
 

@@ -83,7 +83,7 @@ export const splitGoodsGroup =
     'store/product/splitGroup/:id',
   )
 /** Splits a group item into the goods it holds. */
-export const splitGroup = (item: GroupItem) => splitGoodsGroup(item.product_id, item)
+export const splitGroup = (item: GroupItem) => splitGoodsGroup.answer(item.product_id, item)
 
 // Pick-ups
 
@@ -93,6 +93,8 @@ export interface PickupRequest {
   /** The channel that pays the postage, empty when none is due. */
   true_pay_type: string
   pay_type: 'storeItem'
+  /** The postage that the buyer has seen: the server refuses another. */
+  real_name_price: Amount
   mark: Record<string, string> | never[]
 }
 
@@ -116,10 +118,12 @@ export interface StoredItem {
 export const sellGoods = post<(productId: Id, item: StoredItem) => void>('store/product/sell/:id')
 export const sellPrize = post<(item: StoredItem & { draw_type: 'coin' }) => void>('store/product/manghe/drawProduct')
 export const sellStoreItem = (productId: Id, item: StoredItem) =>
-  (item.product_key ?? 'no') === 'no' ? sellGoods(productId, item) : sellPrize({ ...item, draw_type: 'coin' })
+  (item.product_key ?? 'no') === 'no'
+    ? sellGoods.answer(productId, item)
+    : sellPrize.answer({ ...item, draw_type: 'coin' })
 /** `ids` and `nums` are joined by commas, in the same order. */
 export const sellStoreItemAll = post<(items: { ids: string; nums: string }) => void>('store/product/sells')
-export const pointsRedemption = (item: { id: Id; num: number }) => sellGoods(item.id, item)
+export const pointsRedemption = (item: { id: Id; num: number }) => sellGoods.answer(item.id, item)
 export const allPointsRedemption = post<() => void>('store/product/sell_all')
 /** `ids` and `nums` are joined by commas, in the same order. */
 export const allPointsRedemptionSearch = post<(items: { ids: string; nums: string }) => void>(

@@ -23,11 +23,10 @@ interface Deed<T, A extends unknown[], Mark> {
   }
   /** What to say when it was done; the answer is missing when its reply was lost. */
   success: string | ((answer: Answer<T>, ...args: A) => string)
-  /**
-   * Goes on from there on this page; whoever has left it only hears of the success. `data` is missing when the reply was
-   * lost. Without it the success is said here too.
-   */
-  done?: (data: T | undefined, ...args: A) => unknown
+  /** Shows the success in place of these words, by a page or a dialog; `data` is missing when the reply was lost. */
+  show?: (data: T | undefined, ...args: A) => unknown
+  /** Goes on after the words. Whoever has left the page only hears them. */
+  done?: (...args: A) => unknown
   /** Where it will be seen when nobody knows whether it was done. */
   unknown: { text: string; button?: string; look?: () => unknown }
   /** Deals with a refusal that has a way on; otherwise its words are said. */
@@ -52,7 +51,7 @@ const LOOKS = [0, 1500] // ms before each look for a proof: the server may still
  *       send: () => buyStoreItem.answer({ product_id: id, num: count.value }),
  *       proof: { mark: () => points.value, isDone: async (before) => (await loadPoints()) === sub(before, cost.value) },
  *       success: '兑换成功',
- *       done: () => openPage(SUCCESS),
+ *       show: () => openPage(SUCCESS),
  *       unknown: { text: '网络异常，请到仓库查看兑换结果', button: '前往仓库', look: openWarehouse },
  *       renew: load,
  *     })
@@ -112,8 +111,9 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
     if (isOpen) void renew()
     if (isProven || answer?.status === 200) {
       const { success } = deed
-      if (isHere && deed.done) await deed.done(answer?.data, ...args)
-      else void toast(typeof success === 'string' ? success : success(answer, ...args))
+      if (isHere && deed.show) return deed.show(answer?.data, ...args)
+      void toast(typeof success === 'string' ? success : success(answer, ...args))
+      if (isHere) await deed.done?.(...args)
     } else if (answer) {
       if (handled(answer) || (isHere && (await deed.refused?.(answer, ...args)))) return
       void toast(answer.message || '请求失败，请稍后重试')

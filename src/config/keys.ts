@@ -15,8 +15,6 @@ export const KEYS = {
   HIT_NOTICES: 'popupRewardDataList',
   RANK_NOTICES: 'popupGetCouponData',
   CHICKEN_NOTICES: 'popupEatKunDataList',
-  /** An application to sell that isn't handed in yet. */
-  APPLICATION: 'merchant_application',
   /** What the tab "我的" showed last. */
   MY_TAB: 'my_tab',
 } as const

@@ -12,7 +12,6 @@ const NAMES = [
   KEYS.HIT_NOTICES,
   KEYS.RANK_NOTICES,
   KEYS.CHICKEN_NOTICES,
-  KEYS.APPLICATION,
 ].map(cache.nameOf)
 
 const aside = (name: string, uid: number) => `${name} of ${uid}`

@@ -93,7 +93,6 @@ const VISIT_NOTES = [
   KEYS.HIT_NOTICES,
   KEYS.RANK_NOTICES,
   KEYS.CHICKEN_NOTICES,
-  KEYS.APPLICATION,
   'isGuide',
   'isOpenXS',
   'isGuideEnd',

@@ -1,13 +1,6 @@
 import type { OrderPayResult } from '@/api/checkout'
 import type { Envelope } from '@/api/endpoint'
 import type { Answer } from '@/api/request'
-import { hasNoReply } from '@/platform/http'
-
-/** Nobody knows whether the server has done what it was asked for. */
-export const isUnanswered = (error: unknown): boolean =>
-  hasNoReply(error) || error === '网络异常' || error instanceof Error
-/** The server has said no: asking the same again changes nothing. */
-export const isRefusal = (error: unknown): error is string => typeof error === 'string' && !isUnanswered(error)
 
 /** A success that tells nothing of an order may hide a purchase as well as no answer. */
 export async function payAnswer(sent: Promise<Answer<OrderPayResult>>): Promise<Answer<OrderPayResult>> {

@@ -1,8 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getconfig } from '@/api/app'
 import { changeCartNum, getcartRandom, type OrderCheckGroup, orderConfirm } from '@/api/checkout'
-import type { Id } from '@/api/endpoint'
-import { isRefusal } from '@/components/checkout/answers'
+import type { Envelope, Id } from '@/api/endpoint'
 import { type PaymentNotes, paymentNotes } from '@/components/checkout/paymentNotes'
 import { useOnce } from '@/composables/useOnce'
 import { whileLoading } from '@/platform/dialogs'
@@ -56,13 +55,15 @@ export function usePrices({ kind, cart_id, product, sale, num }: Purchase, gone:
       if (mine !== newest) return
       hasFailed.value = true
       tellFailure(error)
-      if (isRefusal(error)) gone()
+      if ((error as Partial<Envelope>).status) gone() // the server's own word, not a lost one
     }
   }
 
   const check = () =>
     reckon(async () => {
-      const { data } = await orderConfirm({ cart_id: [cart_id], address_id: 0, pay_type: '' })
+      const answer = await orderConfirm.answer({ cart_id: [cart_id], address_id: 0, pay_type: '' })
+      if (answer?.status !== 200) throw answer ?? { msg: '价格获取失败，请重试' }
+      const { data } = answer
       orderType.value = data.order_type
       count.value = Number(data.order[0]?.list?.[0]?.cart_num) || count.value
       return checkedEntry(data)

@@ -89,7 +89,7 @@ export function useCardBook(product_id: string) {
     send: () => drawCardBookAchieve.answer(chosen.value!),
     proof: { isDone: async () => isOn((await getStoreCardBookDetail(chosen.value!)).data.is_achieve) },
     success: '领取成功，奖品已放入仓库',
-    done(won) {
+    show(won) {
       if (won) prize.value = won
       else void toast('领取成功，奖品已放入仓库')
     },

@@ -31,7 +31,7 @@ export function useStarExchange(detail: GoodsDetail) {
     },
     send: () => starBuyStoreItem.answer({ product_id: id, num: sku.count }),
     success: '兑换成功',
-    done() {
+    show() {
       report('sale_to_virtual', { mark: '兑换' })
       isDone.value = true
     },

@@ -54,7 +54,7 @@ export function useExchange(detail: GoodsDetail) {
     },
     send: (): Promise<Answer> => (isForPieces.value ? exchangePiece : buyStoreItem).answer(wish()),
     success: '兑换成功',
-    async done() {
+    async show() {
       sku.isOpen = false
       if (!isForPieces.value) report('sale_to_virtual', { mark: '兑换' })
       await openPage(DONE, { payType: isForPieces.value ? 'piece' : 'point', payPoint: cost.value })
