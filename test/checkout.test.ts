@@ -6,11 +6,11 @@ import { startTransport } from '@/api/request'
 import { bookedAtOnce, payAnswer } from '@/components/checkout/answers'
 import type { OrderWord } from '@/components/checkout/asking'
 import { openOrders } from '@/components/checkout/openOrders'
+import { mallCouponMap, withCoupon } from '@/components/checkout/prices'
 import type { CheckoutSettings } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { dialogs } from '@/platform/dialogs'
 import { openPage, redirectPage } from '@/platform/pages'
-import { mallCouponMap, withCoupon } from '@/utils/orderCoupons'
 
 vi.mock('@/platform/pages', async () => {
   const { ref, shallowRef } = await import('vue')

@@ -13,7 +13,19 @@ import { avatar, banner, blank, box, head, placeholder, shop } from '../drawing/
  * `/img/slow/…` takes its time, to see what a list looks like meanwhile.
  */
 const KINDS: Record<string, (name: string) => string> = {
-  ...{ card, blank, box, banner, head, avatar, shop, icon, licence, reel, code, pet, gold },
+  card,
+  blank,
+  box,
+  banner,
+  head,
+  avatar,
+  shop,
+  icon,
+  licence,
+  reel,
+  code,
+  pet,
+  gold,
 }
 
 const SLOW = 3000

@@ -1,3 +1,4 @@
+import { ORDER_STATE } from '../../src/api/codes.ts'
 import {
   applyRefund,
   refundable,
@@ -118,7 +119,7 @@ export function agree(world: World, { order, shop }: Bought, amount: number): vo
     if (isGone) item.refunded += refund.nums[at] ?? 0
   })
   if (stateOf(shop) === 3) {
-    shop.status = -1
+    shop.status = ORDER_STATE.refunded
     sellerOf(order).returned?.(world, order, shop)
   }
   tell(world, { order, shop }, '退款成功', `￥${yuan(amount)} 已原路退回${isGone ? '' : '，商品仍为您保留'}`)
@@ -148,7 +149,7 @@ function revoke(world: World, { order, shop }: Bought): void {
   settleItems(shop, (item) => {
     item.revoked = true
   })
-  shop.status = -2
+  shop.status = ORDER_STATE.revoked
   tell(world, { order, shop }, '订单已取消', `商品已不在仓库中${amount ? `，￥${yuan(amount)} 已原路退回` : ''}`)
 }
 

@@ -2,6 +2,8 @@ import type { OrderCreateRequest, OrderPayResult } from './checkout.ts'
 import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 import type { MallGoods, ProductAttribute, ProductSku } from './mall.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // What the user owns
 
 export interface WarehouseQuery {
@@ -177,7 +179,7 @@ export interface GiftRecord {
 type GiftPage = { list: GiftRecord[]; count: number }
 /** `type`: 1 given, 2 received. */
 export const giftRecord = get<(query: Paging & { type: 1 | 2 }) => GiftPage>('user/giftRecord')
-/** `opt_type`: 1 card keys, 2 chicken tickets, 3 keys of lucky boxes. */
+/** `opt_type`: see `KEY_GIFT`. */
 export const giftSecretRecord =
   get<(query: Paging & { type: 1 | 2; opt_type: Id }) => GiftPage>('user/giftSecretRecord')
 

@@ -2,6 +2,7 @@
 export const KEYS = {
   LOGIN_STATUS: 'LOGIN_STATUS_TOKEN',
   UID: 'UID',
+  // Never written here, but read or cleared with the login: older versions may have left them
   USER_INFO: 'USER_INFO',
   EXPIRES_TIME: 'EXPIRES_TIME',
   STATE_R_KEY: 'roution_authorize_state',

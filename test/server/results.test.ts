@@ -127,7 +127,7 @@ async function pickUp(secret_id: number) {
   const { address_id } = (await buyer.call(getAddressList)).data.list[0]!
   const pickup: PickupRequest = {
     ...{ address_id, cart_id: [cart_id], mark: [] },
-    ...{ pay_type: 'storeItem', true_pay_type: 'balance' },
+    ...{ pay_type: 'storeItem', true_pay_type: 'balance', real_name_price: 10 },
   }
   return (await buyer.call(pickupMerchantGoods, pickup)).data.result.order_id!
 }

@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '@/api/codes'
 import type { Envelope, Id } from '@/api/endpoint'
 import { receiveGiftCardKey, receiveGiftStoreProduct, recStoreGift } from '@/api/warehouse'
 import { takeQuery } from '@/composables/takeQuery'
@@ -89,7 +90,7 @@ export function useGiftReceipt(received: () => void) {
     if (status === 452) return openPage('pages/users/user_address/index')
     if (info?.group_schedule_id) return openPage('pages/users/kunorderdetail/index', { id: info.group_schedule_id })
     if (!info?.pay_type || !info.order_id) return openPage('pages/users/user_gift_record/index')
-    const type = Number(info.product_type) === 11 ? 1 : 0
+    const type = Number(info.product_type) === PRODUCT_TYPE.luckyBox ? 1 : 0
     return openPage('pages/tear_down_card/my_open_card/details', {
       pay_type: info.pay_type,
       order_id: info.order_id,

@@ -1,13 +1,11 @@
 import type { Id } from '@/api/endpoint'
 import { getStoreList, type WarehouseItem } from '@/api/warehouse'
-import { back, pageStack, redirectPage } from '@/platform/pages'
+import { backTo, redirectPage } from '@/platform/pages'
+import { openWarehouse, WAREHOUSE } from '@/services/openers'
 import { total } from './worth'
 
-const WAREHOUSE = 'pages/users/warehouse/warehouse'
-
 /** Back to the warehouse where the buyer has left it, or to a new one. */
-export const leaveToWarehouse = () =>
-  pageStack().at(-2)?.route === WAREHOUSE ? back() : redirectPage(WAREHOUSE, { pageType: 1 })
+export const leaveToWarehouse = async (mer_id?: Id) => (await backTo(WAREHOUSE)) || openWarehouse(mer_id, redirectPage)
 
 export const UNKNOWN = { text: '网络异常，结果请以仓库中的物品为准' }
 

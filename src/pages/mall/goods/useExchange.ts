@@ -9,11 +9,11 @@ import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
 import { useDeed } from '@/composables/useDeed'
 import { useSend } from '@/composables/useSend'
 import { openPage } from '@/platform/pages'
+import { openWarehouse } from '@/services/openers'
 import { requireLogin } from '@/services/session'
 import { sub, times } from '@/utils/money'
 import { isGiven, isOn } from '@/utils/values'
 
-const WAREHOUSE = ['pages/users/warehouse/warehouse', { pageType: 1 }] as const
 const DONE = 'pages/manghe/mangheDetail/pointPayStatus'
 
 /** The one thing that can be done with these goods now: exchange them, take them out of the warehouse, or wait for them. */
@@ -57,9 +57,17 @@ export function useExchange(detail: GoodsDetail) {
     async show() {
       sku.isOpen = false
       if (!isForPieces.value) report('sale_to_virtual', { mark: '兑换' })
-      await openPage(DONE, { payType: isForPieces.value ? 'piece' : 'point', payPoint: cost.value })
+      await openPage(DONE, {
+        payType: isForPieces.value ? 'piece' : 'point',
+        payPoint: cost.value,
+        mer_id: item.value?.mer_id,
+      })
     },
-    unknown: { text: '网络异常，请到仓库查看兑换结果', button: '前往仓库', look: () => openPage(...WAREHOUSE) },
+    unknown: {
+      text: '网络异常，请到仓库查看兑换结果',
+      button: '前往仓库',
+      look: () => openWarehouse(item.value?.mer_id),
+    },
     renew: () => Promise.all([load(), loadUser()]),
   })
   const { run: pickUp } = useSend(

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getconfig } from '@/api/app'
 import { postCartAdd } from '@/api/checkout'
+import { PRODUCT_TYPE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
 import { sellStoreItem, splitGroup } from '@/api/warehouse'
 import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
@@ -15,7 +16,6 @@ import { isOn, sameId } from '@/utils/values'
 import { haveLeft, leaveToWarehouse, markOf, UNKNOWN } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth } from '../worth'
 
-const GROUP_BUY = 4
 const [SURPRISE_BOX, BOX_PRIZE] = [245, 5]
 type Pieces = NonNullable<Awaited<ReturnType<typeof splitGroup>>>['data']
 
@@ -23,7 +23,7 @@ type Pieces = NonNullable<Awaited<ReturnType<typeof splitGroup>>>['data']
 export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
   const { payType, product_key = 'no', manghe_id, product_group_id = 0, source } = query
   const product_type = Number(query.product_type) || 0
-  const isGroupBuy = product_type === GROUP_BUY
+  const isGroupBuy = product_type === PRODUCT_TYPE.groupBuying
 
   const rate = ref<Amount>(FIRST_RATE)
   const mayBeSold = ref(true)
@@ -78,7 +78,9 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
       if (!payType) return void toast('添加购物车成功')
       const isOwn = !isPrize(data.product_key)
       await openPage('pages/users/order_confirm/order_pay', {
-        ...{ cartId: data.cart_id, payType: isOwn ? payType : 'balance', product_key: data.product_key },
+        cartId: data.cart_id,
+        payType: isOwn ? payType : 'balance',
+        product_key: data.product_key,
       })
     },
     { mask: '请求提取中', problem: () => (sku.count ? undefined : '购买个数不能为0！') },
@@ -93,7 +95,7 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
     send: () => splitGroup({ product_id: item.value!.product_id!, num: 1 }),
     success: '拆分成功',
     show(found) {
-      if (!found) return leaveToWarehouse() // the pieces lie there
+      if (!found) return leaveToWarehouse(item.value?.mer_id) // the pieces lie there
       pieces.value = found
       isSplit.value = true
     },

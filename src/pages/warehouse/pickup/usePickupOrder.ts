@@ -13,6 +13,7 @@ import { onAnswer, openPage, usePage } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
 import { tellFailure } from '@/services/notices'
 import { requireLogin } from '@/services/session'
+import { newestOnly } from '@/utils/newest'
 import { isOn } from '@/utils/values'
 import { leaveToWarehouse } from '../leaving'
 
@@ -43,21 +44,21 @@ export function usePickupOrder() {
   const postage = ref(ordered?.facts.orderPrice)
   const costs = computed(() => Number(postage.value) > 0)
 
-  let newest = 0
+  const begin = newestOnly()
   async function check() {
-    const mine = ++newest
+    const isNewest = begin()
     hasFailed.value = false
     if (!ordered) postage.value = undefined
     const { address_id } = address.value ?? {}
     const asked = { cart_id, pay_type: IN_WAREHOUSE, ...(address_id && { address_id }) } as const
     try {
       const { data } = await whileLoading(() => checkOrder(asked))
-      if (mine !== newest) return
+      if (!isNewest()) return
       order.value = data
       if (!ordered) postage.value = data.postage_price
     } catch (error) {
       tellFailure(error)
-      hasFailed.value = mine === newest
+      hasFailed.value = isNewest()
     }
   }
   async function loadAddress() {
@@ -116,7 +117,7 @@ export function usePickupOrder() {
       ),
     paid: showResult,
     unpaid: showResult,
-    closed: leaveToWarehouse,
+    closed: () => leaveToWarehouse(order.value?.order[0]?.mer_id),
     refused() {
       void check() // the postage may have changed meanwhile
       return false

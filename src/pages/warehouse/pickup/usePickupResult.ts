@@ -62,7 +62,7 @@ export function usePickupResult() {
 
   const action = computed(() => {
     if (state.value === 'unpaid') return { title: '重新支付', run: () => checkout.pay(truePayType) }
-    if (state.value !== 'paid') return { title: '返回', run: leaveToWarehouse }
+    if (state.value !== 'paid') return { title: '返回', run: () => leaveToWarehouse() }
     return { title: '查看订单', run: () => redirectPage('pages/users/order_list/index', { status: -1 }) }
   })
   return { state, facts, left, action, cancel }

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { getUserInfo } from '@/api/account'
 import { getconfig } from '@/api/app'
+import { PRODUCT_TYPE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
 import { getStoreList, sellStoreItem, sellStoreItemAll, type WarehouseItem } from '@/api/warehouse'
 import { useDeed } from '@/composables/useDeed'
@@ -11,12 +12,11 @@ import { isGiven, isOn } from '@/utils/values'
 import { haveLeft, markOf, UNKNOWN } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth, total } from '../worth'
 
-const GROUP_BUY = 4
 const canSell = ({ product }: WarehouseItem) =>
   !isGiven(product.is_manghe) &&
   !isGiven(product.is_prop) &&
   !isOn(product.not_sell) &&
-  Number(product.product_type) !== GROUP_BUY
+  Number(product.product_type) !== PRODUCT_TYPE.groupBuying
 
 /** What is wrong with a typed count, in words for the user. */
 export function countProblem(count: number, { num }: WarehouseItem): string | undefined {

@@ -32,7 +32,11 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
     }
     const { store_name, image } = product
     const choice = await ask({
-      ...{ isGift: true, title: '赠送给好友', picture: image, most: num, confirm: '赠送' },
+      isGift: true,
+      title: '赠送给好友',
+      picture: image,
+      most: num,
+      confirm: '赠送',
       goods: { product_id, store_id: id, store_name },
       onGiftFailed(error) {
         tellFailure(error, '商品发生变化')

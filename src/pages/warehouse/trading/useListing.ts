@@ -121,7 +121,20 @@ export function useListing() {
   )
 
   return {
-    ...{ listing, problem, isUnknown, load, refresh, actions, wants, people },
-    ...{ want: () => send('offer'), cancel, keep, withdraw, agree, copySeller, copyBuyer },
+    listing,
+    problem,
+    isUnknown,
+    load,
+    refresh,
+    actions,
+    wants,
+    people,
+    want: () => send('offer'),
+    cancel,
+    keep,
+    withdraw,
+    agree,
+    copySeller,
+    copyBuyer,
   }
 }

@@ -2,14 +2,14 @@ import { computed, ref } from 'vue'
 import { publishProduct, searchProductList, type TradableGoods } from '@/api/trading'
 import { useDeed } from '@/composables/useDeed'
 import { useDraft } from '@/composables/useDraft'
-import { redirectPage, topPage, useLeave, usePage } from '@/platform/pages'
+import { backTo, redirectPage, topPage, usePage } from '@/platform/pages'
 import { pause } from '@/utils/time'
 import { sameId } from '@/utils/values'
 
 export const [LONGEST, LONGEST_DESC] = [50, 200]
 const SHORTEST = 5
 const ROWS = 20
-const STEPS = 2 // back past the choice of the goods
+const LISTINGS = 'pages/users/tradingMarket/my_publish_trading'
 const PAUSE = 500 // so that the notice is seen before the page goes
 
 /** What has been offered can't be offered again. */
@@ -26,11 +26,6 @@ export function usePublishing(goods?: TradableGoods | null) {
   const agrees = ref(false)
   const isComplete = computed(() => agrees.value && form.product_type !== '' && form.product_title !== '')
 
-  const goBack = useLeave(STEPS)
-  /** After a login in between, the list of listings is no longer there to go back to. */
-  const leave = () =>
-    page.pos < STEPS && topPage.value === page ? redirectPage('pages/users/tradingMarket/my_publish_trading') : goBack()
-
   const { busy, run: publish } = useDeed({
     about: () => `offer ${goods!.group_order_id}`,
     mask: '请稍等',
@@ -41,7 +36,7 @@ export function usePublishing(goods?: TradableGoods | null) {
     async done() {
       forget()
       await pause(PAUSE)
-      await leave()
+      if (topPage.value === page) void ((await backTo(LISTINGS)) || redirectPage(LISTINGS))
     },
     unknown: { text: '网络异常，请到我的发布中查看' },
   })
