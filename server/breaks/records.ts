@@ -72,6 +72,8 @@ export interface Break {
   asks?: 'follow' | 'realName'
   isPaused?: boolean
   isLive?: boolean
+  /** When its result was first published. */
+  published?: number
   /** How often its published report was changed. */
   changes?: number
   /** Of its opening. */
@@ -110,6 +112,8 @@ export interface BreakCart extends Cart {
   choice: Choice
   /** Paid by invitations. */
   isFree: boolean
+  /** What was chosen, once it is ordered: other boxes may have been sold in place of those. */
+  asked?: Choice
   /** Boxes are held for the buyer until then; 0 once they are let go. */
   heldUntil: number
 }
