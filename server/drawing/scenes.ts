@@ -17,7 +17,10 @@ const SEALS: [RegExp, string][] = [
 const shortName = (name: string) =>
   name.split(/[\s·]+/).find((word) => !/^[\d-]*$|福盒|一番赏|小车队/.test(word)) ?? name
 
-/** A sealed box in the spotlight, with two of the cards that may lie in it; or what else a name says it is. */
+/**
+ * A sealed box in the spotlight, with two of the cards that may lie in it; or what else a name says it is. Lists show the
+ * middle of it, from a height of 70 to one of 530.
+ */
 export function box(name: string): string {
   const drawn = goods(name)
   if (drawn) return drawn
@@ -28,8 +31,8 @@ export function box(name: string): string {
     600,
     `<defs>${foil}${glow('g', [light, middle, dark], 'cx=".5" cy=".42" r=".72"')}${gradient('a', [middle, dark])}${gradient('t', [light, middle], 'x1="0" y1="1" x2="1" y2="0"')}</defs>
 <rect width="600" height="600" fill="url(#g)"/><path d="${BEAMS}" fill="#fff" fill-opacity=".09"/>
-<g transform="translate(92 60) rotate(-15)">${playerCard(`${name}1`)}</g><g transform="translate(322 4) rotate(11)">${playerCard(`${name}2`)}</g>
-<g transform="translate(22 92) scale(.92)"><ellipse cx="310" cy="514" rx="262" ry="30" fill="#000" fill-opacity=".35"/>
+<g transform="translate(126 96) rotate(-14) scale(.8)">${playerCard(`${name}1`)}</g><g transform="translate(318 56) rotate(11) scale(.8)">${playerCard(`${name}2`)}</g>
+<g transform="translate(59 108) scale(.8)"><ellipse cx="310" cy="514" rx="262" ry="30" fill="#000" fill-opacity=".35"/>
 <path d="M92 176L170 108H510L432 176Z" fill="url(#t)"/><path d="M432 176L510 108V436L432 512Z" fill="${dark}"/><path d="M92 176H432V512H92Z" fill="url(#a)"/>
 <circle cx="262" cy="296" r="112" fill="${accent}" fill-opacity=".32"/><g transform="translate(142 160) scale(1.200)">${portrait(chanceOf(name), dark, accent)}</g>
 <path d="M92 400H432V512H92Z" fill="${dark}"/><path d="M92 396H432V402H92Z" fill="url(#f)"/>${line(shortName(name), { x: 262, y: 482, width: 320, size: 76, anchor: 'middle' })}
@@ -46,22 +49,22 @@ const BEAMS = Array.from({ length: 12 }, (_, at) => {
   return `M300 260L${end(4)}L${end(12)}Z`
 }).join('')
 
-/** Two players of the league in their light, beside what there is to say in large letters. */
+/** Two players of the league in their light, beside what there is to say in large letters. Some pages show its middle only. */
 export function banner(name: string): string {
   const [dark, middle, light, accent] = paletteOf(name)
   const [title = name, ...rest] = name.split(/[-_|]/)
   const rows = lines(title, 8, 2)
   const more = rest.join(' ')
-  const top = 176 - (rows.length - 1) * 29 - (more ? 26 : 0)
+  const top = 176 - (rows.length - 1) * 27 - (more ? 32 : 0)
   return svg(
     750,
     320,
     `<defs>${gradient('b', [dark, middle], 'x1="0" y1="0" x2="1" y2=".4"')}${glow('h', [`${light}cc`, `${light}00`], 'cx=".5" cy=".5" r=".5"')}</defs>
 <rect width="750" height="320" fill="url(#b)"/><circle cx="585" cy="160" r="270" fill="url(#h)"/><path d="M420 0H470L330 320H280ZM500 0H520L380 320H360ZM640 0H720L580 320H500Z" fill="#fff" fill-opacity=".07"/>
-<g transform="translate(566 62) scale(1.280)">${player(`${name}1`)}</g><g transform="translate(408 20) scale(1.500)">${player(`${name}2`)}</g>
-${rows.map((row, at) => line(row, { x: 44, y: top + at * 58, width: 390, size: 50 })).join('')}
-<rect x="44" y="${top + rows.length * 58 - 30}" width="64" height="6" rx="3" fill="${accent}"/>
-${more && line(more, { x: 44, y: top + rows.length * 58 + 30, width: 370, size: 30, weight: 500, fill: '#ffffffe6' })}`,
+<g transform="translate(572 102) scale(1.100)">${player(`${name}1`)}</g><g transform="translate(416 64) scale(1.280)">${player(`${name}2`)}</g>
+${rows.map((row, at) => line(row, { x: 44, y: top + at * 54, width: 390, size: 50 })).join('')}
+<rect x="44" y="${top + rows.length * 54 - 32}" width="64" height="6" rx="3" fill="${accent}"/>
+${more && line(more, { x: 44, y: top + rows.length * 54 + 16, width: 370, size: 30, weight: 500, fill: '#ffffffe6' })}`,
   )
 }
 

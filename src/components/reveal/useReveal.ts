@@ -41,8 +41,8 @@ export function useReveal() {
     prizes: [] as Prize[],
     /** How many there will be. */
     count: 0,
-    /** The special one that has its moment: the others step back. */
-    star: undefined as Prize | undefined,
+    /** A special one has just come out: the plain ones step back. */
+    isMoment: false,
     isTrial: false,
     /** Skipped: nothing moves any more. */
     isStill: false,
@@ -53,7 +53,7 @@ export function useReveal() {
   const cancel = () => {
     timers.forEach(clearTimeout)
     timers.clear()
-    state.star = undefined
+    state.isMoment = false
   }
   let waiting: Prize[] = []
   let opened: (goesOn: boolean) => void = () => {}
@@ -80,9 +80,9 @@ export function useReveal() {
     if (state.stage === 'closed') return
     state.prizes.push(prize)
     if (isSpecial(prize) && !state.isStill) {
-      state.star = state.prizes.at(-1)
+      state.isMoment = true
       later(MOMENT, () => {
-        state.star = undefined
+        state.isMoment = false
       })
     }
     if (sounds && !state.isStill) later(500, () => playSound('fanfare'))
