@@ -8,7 +8,7 @@ interface Box {
 const STEP = 16 // px
 const NEAR = 130 // px that it steps aside for a button
 const TOUCH = 6 // px that it may lie on one
-const WORDS = 'h1, h2, h3, .price'
+const WORDS = 'h1, h2, h3, .price, .number'
 const BUTTONS = 'button, a, input, textarea, [role="button"]'
 
 /** Whether something stands still on its page: a list scrolls away from under a bubble, a bar and its buttons don't. */
@@ -44,8 +44,10 @@ export function clearTop(
     const box = thing.getBoundingClientRect()
     const isBeneath = box.right > frame.left + left && box.left < frame.left + left + width
     const isSmall = box.width < 2 * width && box.height < 1.5 * height // larger buttons can be tapped beside it
-    return isBeneath && (isSmall || thing.matches(WORDS)) && box.height
-      ? [{ from: box.top - frame.top, to: box.bottom - frame.top }]
+    const isWords = thing.matches(WORDS)
+    const touch = isWords ? 0 : TOUCH
+    return isBeneath && (isSmall || isWords) && box.height
+      ? [{ from: box.top - frame.top + touch, to: box.bottom - frame.top - touch }]
       : []
   })
   const rows = Array.from({ length: Math.ceil((lowest + height) / STEP) + 1 }, (_, at) => at * STEP)
@@ -53,8 +55,7 @@ export function clearTop(
   const tops = [top, ...Array.from({ length: Math.floor(lowest / 4) + 1 }, (_, at) => at * 4)]
     .filter((place) => !bars.some((y) => y > place - STEP && y < place + height + STEP))
     .sort((a, b) => Math.abs(a - top) - Math.abs(b - top))
-  const isFree = (place: number) =>
-    !inItsWay.some(({ from, to }) => from < place + height - TOUCH && to > place + TOUCH)
+  const isFree = (place: number) => !inItsWay.some(({ from, to }) => from < place + height && to > place)
   const free = tops.find((place) => Math.abs(place - top) < NEAR && isFree(place))
   return { top: free ?? tops[0] ?? top, isFree: free !== undefined }
 }
