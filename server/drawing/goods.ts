@@ -80,7 +80,7 @@ export function goods(name: string): string | undefined {
   return svg(
     600,
     600,
-    `<defs>${glow('b', ['#ffffff', `${light}`], 'cx=".5" cy=".42" r=".95"')}${gradient('m', [dyes.middle, dyes.dark])}${gradient('g', ['#fff0b0', '#f0b93a', '#c98419', '#ffe08a'])}</defs>
+    `<defs>${glow('b', ['#ffffff', light], 'cx=".5" cy=".42" r=".95"')}${gradient('m', [dyes.middle, dyes.dark])}${gradient('g', ['#fff0b0', '#f0b93a', '#c98419', '#ffe08a'])}</defs>
 <rect width="600" height="600" fill="#fff"/><rect width="600" height="600" fill="url(#b)" opacity=".6"/><ellipse cx="300" cy="522" rx="220" ry="26" fill="#1d1b20" fill-opacity=".14"/>${draw(dyes)}`,
   )
 }
