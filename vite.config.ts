@@ -18,6 +18,8 @@ const SERVERS = [
   'VITE_PARTNER',
   'VITE_PHOTO_STORAGE',
 ]
+/** The phones that the app promises to run on. Functions that these lack stand in src/platform/older.ts. */
+const OLDEST = ['safari15.4', 'chrome92']
 const FIRST_LOAD_LIMIT = 120 // kB of script, gzipped, until the home tab is usable
 
 /** `32rpx` (1/750 of the app's width) becomes `calc(32 * var(--rpx))`; `--rpx` is set in src/app.css. */
@@ -111,6 +113,7 @@ export default defineConfig(({ mode }) => ({
   define: { __DEV_TOOLS__: mode !== 'production' },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {
+    target: OLDEST,
     rolldownOptions: {
       input: ['index.html', 'static/pay_html/index.html'],
       checks: { ineffectiveDynamicImport: false }, // the home tab's, on purpose
