@@ -37,7 +37,7 @@ export {
   isTab,
   livePages,
   loadAhead,
-  loadViewAgain,
+  loadView,
   motion,
   type Page,
   type PageName,
