@@ -59,16 +59,17 @@ test('the app starts from the phone without a network, and takes each new build'
   await test.step('it can be installed', async () => {
     const devtools = await context.newCDPSession(page)
     const { installabilityErrors } = await devtools.send('Page.getInstallabilityErrors')
+    await devtools.detach() // or the page would never hear that it is offline
     expect(installabilityErrors.map(({ errorId }) => errorId)).toEqual(['in-incognito']) // as each test is
   })
 
   await test.step('without a network it starts, and goes on by itself', async () => {
     await context.setOffline(true)
-    await page.goto('/?launch=')
+    await page.goto('/')
     await expect(page.getByText('当前无网络,请检查网络设置')).toBeVisible()
     await page.getByRole('button', { name: '确定' }).click()
     await top(page).getByRole('button', { name: '我的' }).click()
-    await expect(top(page).getByText('设置').first()).toBeVisible()
+    await expect(top(page).getByText('我的订单')).toBeVisible()
     await top(page).getByRole('button', { name: '球星卡' }).click()
     await context.setOffline(false)
     await expect(top(page).locator('.product-card').first()).toBeVisible()
