@@ -3,8 +3,18 @@ import { readdirSync, readFileSync } from 'node:fs'
 import type { Plugin, Rolldown } from 'vite'
 import { root, withImports } from './bundle.ts'
 
-/** The five tabs, without which the app is of little use. */
-const TABS = ['home/Home', 'home/shops/CardShops', 'live/LiveTab', 'club/home/CollectCards', 'account/Me']
+/** The app with its five tabs, and what may lie over any page. */
+const FRAME = [
+  'main.ts',
+  'pages/home/Home.vue',
+  'pages/home/shops/CardShops.vue',
+  'pages/live/LiveTab.vue',
+  'pages/club/home/CollectCards.vue',
+  'pages/account/Me.vue',
+  'shell/PaymentHost.vue',
+  'shell/PlatformPopup.vue',
+  'shell/UpdateDialog.vue',
+]
 const PICTURES = 'static/images/'
 
 /** Builds the worker that keeps the app on the phone, and tells it which files those are. */
@@ -18,11 +28,10 @@ export const worker: Plugin = {
     order: 'post', // once the page is written
     handler(_, bundle) {
       const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-      const chunkOf = (module: string) => {
-        const chunk = chunks.find(({ moduleIds }) => moduleIds.includes(root + module))
+      const frame = FRAME.map((module) => {
+        const chunk = chunks.find(({ moduleIds }) => moduleIds.includes(`${root}src/${module}`))
         return chunk ?? this.error(`${module} is not in the build`)
-      }
-      const frame = ['src/main.ts', ...TABS.map((tab) => `src/pages/${tab}.vue`)].map(chunkOf)
+      })
       const code = [...new Set(frame.flatMap((chunk) => withImports(chunk, bundle)))]
       const styles = new Set(code.flatMap(({ viteMetadata }) => [...(viteMetadata?.importedCss ?? [])]))
       const pictures = readdirSync(`${root}public/${PICTURES}`, { recursive: true, encoding: 'utf8' })

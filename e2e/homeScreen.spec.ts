@@ -30,6 +30,8 @@ const test = base.extend<{ folder: string }>({
   serviceWorkers: 'allow',
 })
 
+const SLOW = { timeout: 30_000 } // a busy machine takes its time to fetch a whole build
+
 /** Puts another build on the server: its files have other names, and those of the former one are gone. */
 function release(folder: string, build: string) {
   const assets = join(folder, 'assets')
@@ -48,13 +50,15 @@ function release(folder: string, build: string) {
   writeFileSync(join(folder, 'worker.js'), rename(worker).replace(/"\w{16}"/g, `"${build.repeat(16)}"`))
 }
 
+const workerCame = (page: Page) =>
+  page.evaluate(() => new Promise((done) => navigator.serviceWorker.addEventListener('controllerchange', done)))
 const buildOf = (page: Page) => page.locator('html').getAttribute('data-build')
 
 test('the app starts from the phone without a network, and takes each new build', async ({ page, context, folder }) => {
-  test.setTimeout(120_000)
+  test.setTimeout(180_000)
   await loggedIn(page)
   await page.goto('/')
-  await page.evaluate(() => new Promise((done) => navigator.serviceWorker.addEventListener('controllerchange', done)))
+  await workerCame(page)
 
   await test.step('it can be installed', async () => {
     const devtools = await context.newCDPSession(page)
@@ -81,7 +85,7 @@ test('the app starts from the phone without a network, and takes each new build'
     release(folder, '1')
     await top(page).getByText('所在地区').click()
     await page.getByRole('button', { name: '重新加载' }).click()
-    await expect.poll(() => buildOf(page)).toBe('1')
+    await expect(page.locator('html')).toHaveAttribute('data-build', '1', SLOW)
     await expect(top(page).getByPlaceholder('请输入姓名')).toHaveValue('李雷')
     await top(page).getByText('所在地区').click()
     await expect(page.locator('.van-picker__confirm')).toBeVisible()
@@ -91,19 +95,18 @@ test('the app starts from the phone without a network, and takes each new build'
     release(folder, '2')
     await page.goto('/')
     expect(await buildOf(page)).toBe('1')
-    await expect(async () => {
-      await page.reload()
-      expect(await buildOf(page)).toBe('2')
-    }).toPass()
+    await workerCame(page)
+    await page.reload()
+    expect(await buildOf(page)).toBe('2')
   })
 
   await test.step('and so has who wants it at once', async () => {
-    const value = { version_app_code: '266', is_show_ver: 1 }
+    const value = { version_app_code: '266', is_show_ver: 1, version_android_down_url: '/' }
     await ask(page, '/control/set', { place: 'update', value })
     await page.reload()
     release(folder, '3')
     await page.getByRole('button', { name: '立即更新' }).click()
-    await expect.poll(() => buildOf(page)).toBe('3')
+    await expect(page.locator('html')).toHaveAttribute('data-build', '3', SLOW)
     await expect(top(page).locator('.product-card').first()).toBeVisible()
   })
 })

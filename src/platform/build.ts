@@ -3,11 +3,11 @@ import { modal, toast, whileLoading } from './dialogs'
 import { inFront } from './pages'
 import { keepTyped } from './typed'
 
-/** A worker keeps the app's files on the phone. It looks for a new build at each return, so that the next start has it. */
+/** A worker keeps the app's files on the phone. It looks for a new build now and at each return: the next start has it. */
 export async function keepOnPhone(): Promise<void> {
   if (!import.meta.env.PROD) return // files of the development server change all the time
   const worker = await navigator.serviceWorker?.register('/worker.js').catch(() => undefined)
-  if (worker) watch(inFront, (front) => front && worker.update().catch(() => {}))
+  if (worker) watch(inFront, (front) => front && worker.update().catch(() => {}), { immediate: true })
 }
 
 /** Loads the app anew from the server's latest build, which the worker fetches first; without a network it says so. */
@@ -26,7 +26,7 @@ export async function startAnew(): Promise<boolean> {
 async function fetchLatest() {
   const worker = await navigator.serviceWorker?.getRegistration()
   await worker?.update()
-  const next = worker?.installing
+  const next = worker?.installing ?? worker?.waiting
   if (!next) return
   await new Promise<void>((done, fail) => {
     next.addEventListener('statechange', () => {
