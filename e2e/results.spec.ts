@@ -31,6 +31,14 @@ async function addPhoto(page: Page, row = 0) {
   await expect(top(page).getByRole('button', { name: '取消' })).toHaveCount(0)
 }
 
+/** A picture fills the screen, and the arrow above it leads back. */
+async function lookAt(page: Page, name: string) {
+  await top(page).getByRole('button', { name }).first().click()
+  await expect(top(page).getByRole('heading', { name: /^图片/ })).toBeVisible()
+  await press(page, '返回')
+  await expect(top(page).getByRole('button', { name }).first()).toBeVisible()
+}
+
 /** Somebody buys a share of the merchant's break, others the rest, and the box is opened live. */
 async function openBox(buyer: Page, token: string, boss: string): Promise<Break> {
   const { product_id } = (await breaksOf(buyer)).find(
@@ -90,6 +98,7 @@ test('what the box held is entered, published, and in the hands of its buyer', a
     await press(boss, '取消')
     await expect(top(boss).getByText('已上传图片:0')).toBeVisible()
     await addPhoto(boss)
+    await lookAt(boss, '查看大图')
     await press(boss, '保存草稿')
   })
 
@@ -109,6 +118,7 @@ test('what the box held is entered, published, and in the hands of its buyer', a
     await press(boss, '加入预发布')
     await press(boss, '确定')
     await expect(top(boss).getByText('本期好卡')).toBeVisible()
+    await lookAt(boss, '查看图片')
     await press(boss, '发布')
     await confirm(boss)
     await expect(row.getByRole('button', { name: '拆卡报告' })).toBeVisible()
@@ -128,6 +138,7 @@ test('what the box held is entered, published, and in the hands of its buyer', a
       await expect(card.locator('.picture.shown img')).toHaveAttribute('src', /\/uploads\/\d+\.png/)
       await expect(card).toContainText('1/2')
     }
+    await lookAt(buyer, '的照片')
   })
   expect(complaints).toEqual([])
 })

@@ -1,14 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope } from 'vue'
+import { buyStoreItemNoVerify, orderCreateNoVerify } from '@/api/checkout'
 import type { Envelope } from '@/api/endpoint'
-import { answerTo, bookedAtOnce } from '@/components/checkout/answers'
+import { startTransport } from '@/api/request'
+import { bookedAtOnce, payAnswer } from '@/components/checkout/answers'
 import type { OrderWord } from '@/components/checkout/asking'
 import { openOrders } from '@/components/checkout/openOrders'
+import { mallCouponMap, withCoupon } from '@/components/checkout/prices'
 import type { CheckoutSettings } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { dialogs } from '@/platform/dialogs'
 import { openPage, redirectPage } from '@/platform/pages'
-import { mallCouponMap, withCoupon } from '@/utils/orderCoupons'
 
 vi.mock('@/platform/pages', async () => {
   const { ref, shallowRef } = await import('vue')
@@ -57,8 +59,19 @@ afterEach(() => {
   for (const { answer } of [...dialogs.modals]) answer(false)
 })
 
-const BODIES: [what: string, body: unknown][] = [
-  ['no reply', { errMsg: 'request:fail' }],
+/** The next requests of the app get this reply. */
+const server = vi.fn<() => unknown>()
+function serve(...body: [unknown?]) {
+  startTransport({ address: '', headers: () => ({}), log: () => {} } as never)
+  server.mockImplementation(async () => {
+    if (!body.length) throw new TypeError('Failed to fetch')
+    return new Response(typeof body[0] === 'string' ? body[0] : JSON.stringify(body[0]))
+  })
+  vi.stubGlobal('fetch', server)
+}
+
+const BODIES: [what: string, ...body: [unknown?]][] = [
+  ['no reply'],
   ['an error page', '<h1>504 Gateway Time-out</h1>'],
   ['an empty body', null],
   ['half a record', '{"status":200,"da'],
@@ -66,8 +79,9 @@ const BODIES: [what: string, body: unknown][] = [
   ['a success that names nothing', reply(null)],
 ]
 
-test.each(BODIES)('%s may hide a purchase: it leads to the records, and is never sent again', async (what, body) => {
-  const create = vi.fn(() => (what === 'no reply' ? Promise.reject(body) : Promise.resolve(body as Envelope<never>)))
+test.each(BODIES)('%s may hide a purchase: it leads to the records, and is never sent again', async (_, ...body) => {
+  serve(...body)
+  const create = vi.fn(() => orderCreateNoVerify.answer({} as never))
   const { checkout } = open({ create, recordsQuery: (channel) => ({ channel }) })
   void checkout.pay('balance')
   await pass()
@@ -88,8 +102,11 @@ test.each(BODIES)('%s may hide a purchase: it leads to the records, and is never
 })
 
 test('points: the same, and a refusal is only told', async () => {
-  const told = async (body: unknown) => answerTo(() => bookedAtOnce(Promise.resolve(body as never)))
-  for (const [what, body] of BODIES.slice(1, 5)) expect(await told(body), what).toBeUndefined()
+  const told = (...body: [unknown?]) => {
+    serve(...body)
+    return payAnswer(bookedAtOnce(buyStoreItemNoVerify.answer({} as never)))
+  }
+  for (const [what, ...body] of BODIES.slice(0, 5)) expect(await told(...body), what).toBeUndefined()
   expect(await told(reply({ order_id: 7 }))).toMatchObject({ status: 200, data: { result: { order_id: 7 } } })
   expect(await told(reply(null, '400', '积分不足'))).toMatchObject({ status: 400, message: '积分不足' })
 })

@@ -2,6 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
 import { expect, test } from 'vitest'
+import { parse } from 'vue/compiler-sfc'
 
 /** The floors of the house, from top to bottom: a file imports from its own floor or from those below. */
 const FLOORS = [
@@ -76,4 +77,26 @@ test('the styles of a component reach no other one', () => {
   const isGlobal = /^<style(?![^>]*\bscoped\b)|^import '[.@].*\.css'/m
   const places = files.filter((file) => isGlobal.test(readFileSync(join('src', file), 'utf8')))
   expect(places).toEqual(['main.ts'])
+})
+
+test('a component that another one styles has one root: a style reaches no further', () => {
+  const ELEMENT = 1
+  const rootsOf = (file: string) =>
+    parse(readFileSync(join('src', file), 'utf8')).descriptor.template!.ast!.children.filter(
+      (node) => node.type === ELEMENT && !node.props.some(({ name }) => name.startsWith('else')),
+    )
+  const styledBy = (file: string) => {
+    const text = readFileSync(join('src', file), 'utf8')
+    return imports.get(file)!.filter((other) => {
+      const name = other.match(/(\w+)\.vue$/)?.[1]
+      const className = name?.replace(/\B[A-Z]/g, '-$&').toLowerCase()
+      return name && new RegExp(`\\.${className}(?:[.:][^\\s,{]+)?(?:,|\\s*\\{)|<${name}\\s[^>]*\\bclass=`).test(text)
+    })
+  }
+  const lost = files.flatMap((file) =>
+    styledBy(file)
+      .filter((other) => rootsOf(other).length > 1)
+      .map((other) => `${file} → ${other}`),
+  )
+  expect(lost).toEqual([])
 })

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { request, startTransport } from '@/api/request'
+import { answerTo, request, startTransport } from '@/api/request'
 
 const called = {
   onExpired: vi.fn(),
@@ -81,7 +81,37 @@ test('the legacy server hears nothing from guests, except where they may call', 
   expect(fetched.mock.calls[0]![0]).toBe('https://old.example//api/check')
 })
 
-test('without a network the record of the request comes back', async () => {
-  fetched.mockRejectedValueOnce(new TypeError('Failed to fetch'))
-  expect(await settled(request('GET', 'cart'))).toEqual({ rejected: { errMsg: 'request:fail' } })
+const lost = new TypeError('Failed to fetch')
+const late = new DOMException('', 'TimeoutError')
+const busy = () => new Response('', { status: 502 })
+
+test.each([
+  ['a question that got lost is asked again', 'GET', [lost, busy()], { resolved: ok }, 3],
+  ['but not for ever', 'GET', [lost, lost, lost, lost], { rejected: { errMsg: 'request:fail' } }, 4],
+  ['nor after a timeout', 'GET', [late], { rejected: { errMsg: 'request:fail timeout' } }, 1],
+  ['a change is never sent again', 'POST', [lost], { rejected: { errMsg: 'request:fail' } }, 1],
+] as const)('%s', async (_, method, failures, outcome, times) => {
+  vi.useFakeTimers()
+  reply = ok
+  for (const failure of failures)
+    fetched.mockImplementationOnce(async () => (failure instanceof Response ? failure : Promise.reject(failure)))
+  const asked = settled(request(method, 'cart'))
+  await vi.runAllTimersAsync()
+  expect(await asked).toEqual(outcome)
+  expect(fetched).toHaveBeenCalledTimes(times)
+  vi.useRealTimers()
+})
+
+test.each([
+  ['a refusal', envelope(400), envelope(400)],
+  ['a refusal in texts', { status: '400', message: 'words' }, envelope(400)],
+  ['a closed site', closed, closed],
+  ['an ended login', expired, expired],
+  ['a server in trouble that has words for it', envelope(500), undefined],
+  ["a gateway's page", 'Bad gateway', undefined],
+  ['an empty body', null, undefined],
+])('what became of a deed: %s', async (_, body, answer) => {
+  reply = body
+  expect(await answerTo('POST', 'cart')).toEqual(answer)
+  expect(calls()).toEqual([])
 })

@@ -1,3 +1,4 @@
+import { COUPON_TYPE } from '../../src/api/codes.ts'
 import {
   CheckCoupon,
   CouponDetailNew,
@@ -38,7 +39,9 @@ answer(getOtherCouponList, { guest: true }, ({ world, user }, query) => {
   const product = findBreak(world, query.product_id)
   const others = claimable(world).filter(
     (coupon) =>
-      coupon.mer_id === Number(query.mer_id) && coupon.type !== 3 && !(product && fitsProduct(coupon, product)),
+      coupon.mer_id === Number(query.mer_id) &&
+      coupon.type !== COUPON_TYPE.platform &&
+      !(product && fitsProduct(coupon, product)),
   )
   return { list: paged(others, query, 20).map((coupon) => offerRecord(world, coupon, user?.uid ?? 0)) }
 })
@@ -87,6 +90,6 @@ answer(CouponDetailNew, { guest: true }, ({ world, user }, id) => {
 
 answer(getCouponProduct, { guest: true }, ({ world, user }, query) => {
   const coupon = known(world, query.coupon_id)
-  const goods = coupon.type === 1 ? paged(listedGoods(world, coupon), query) : []
+  const goods = coupon.type === COUPON_TYPE.goods ? paged(listedGoods(world, coupon), query) : []
   return goods.length ? goods : listBreaks(world, (product) => fitsProduct(coupon, product), query, user?.uid)
 })

@@ -1,3 +1,4 @@
+import { PAID_WITH, PURCHASE_STATUS } from '../../src/api/codes.ts'
 import { placeText } from '../core/addresses.ts'
 import { moment, secondsTo, unix } from '../core/clock.ts'
 import { count } from '../core/counters.ts'
@@ -13,26 +14,15 @@ import { buyWay, keysOf, on, shownKeys } from './views.ts'
 
 /** What a buyer has bought, as the purchase records and the order details show it. */
 
-export const RECORD = {
-  selling: 1,
-  waiting: 2,
-  hit: 3,
-  base: 4,
-  failed: 5,
-  cancelled: 6,
-  unpaid: 7,
-  missed: 8,
-} as const
-
 export function recordStatus(product: Break, order: BreakOrder): number {
   const { state } = order
-  if (state === 'unpaid') return RECORD.unpaid
-  if (state === 'cancelled') return RECORD.cancelled
-  if (state === 'expired') return RECORD.missed
-  if (state === 'refunded') return RECORD.failed
-  if (product.status === STATUS.onSale) return RECORD.selling
-  if (product.status !== STATUS.published) return RECORD.waiting
-  return keysOf(product, order).some(({ isHit }) => isHit) ? RECORD.hit : RECORD.base
+  if (state === 'unpaid') return PURCHASE_STATUS.unpaid
+  if (state === 'cancelled') return PURCHASE_STATUS.cancelled
+  if (state === 'expired') return PURCHASE_STATUS.failed
+  if (state === 'refunded') return PURCHASE_STATUS.unfilled
+  if (product.status === STATUS.onSale) return PURCHASE_STATUS.filling
+  if (product.status !== STATUS.published) return PURCHASE_STATUS.filled
+  return keysOf(product, order).some(({ isHit }) => isHit) ? PURCHASE_STATUS.hit : PURCHASE_STATUS.base
 }
 
 /** Once the box is open, its cards lie in the warehouses and are given from there. */
@@ -91,7 +81,7 @@ function row(world: World, { product, order, status }: Bought, together = [order
   }
 }
 
-const isAlone = (status: number) => status >= RECORD.cancelled
+const isAlone = (status: number) => status >= PURCHASE_STATUS.cancelled
 
 /** One record for all orders of a product that stand alike; unpaid, cancelled and missed ones stand alone. */
 export function recordList(world: World, uid: number, kind: number, status: number) {
@@ -117,7 +107,7 @@ export function recordList(world: World, uid: number, kind: number, status: numb
 export const productOrders = (world: World, uid: number, kind: number, product_id: number, filter: number) =>
   boughtBy(world, uid, kind)
     .filter(({ product, status }) => product.product_id === product_id && !isAlone(status))
-    .filter(({ status }) => !filter || status === (filter === 1 ? RECORD.hit : RECORD.base))
+    .filter(({ status }) => !filter || status === (filter === 1 ? PURCHASE_STATUS.hit : PURCHASE_STATUS.base))
     .map((one) => row(world, one))
 
 /** The pickup by which a won card is on its way. */
@@ -159,7 +149,7 @@ export function orderInfo(world: World, order: BreakOrder) {
       user_address: address ? placeText(address) : '',
       merchant: { mer_id: shop.mer_id, mer_logo: shop.logo, mer_show_name: shop.name },
       orderProduct:
-        order.payType === 1
+        order.payType === PAID_WITH.money
           ? [{ cart_info: { product: { image, store_name: product.name, price: yuan(order.goods / choice.num) } } }]
           : undefined,
       image,

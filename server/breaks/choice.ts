@@ -1,3 +1,4 @@
+import { REFUSED } from '../../src/api/codes.ts'
 import { refuse } from '../core/endpoints.ts'
 import { followers } from '../core/merchants.ts'
 import { sum } from '../core/money.ts'
@@ -76,21 +77,23 @@ export function checkPurchase(
   choice: Choice,
   cart: Partial<BreakCart> = {},
 ): void {
-  if (product.isPaused) throw refuse(700, '本期正在核对库存，暂时无法购买，请稍后再来')
-  if (!unsold(product).length) throw refuse(230803, '手慢了，本期已售罄')
+  if (product.isPaused) throw refuse(REFUSED.maintenance, '本期正在核对库存，暂时无法购买，请稍后再来')
+  if (!unsold(product).length) throw refuse(REFUSED.soldOut, '手慢了，本期已售罄')
   if (product.status !== STATUS.onSale) throw refuse(400, '本期已停止售卖')
   if (product.asks === 'follow' && !followers.has(world, user.uid, product.mer_id)) {
-    throw refuse(460, '购买该商品需先关注该商家')
+    throw refuse(REFUSED.mustFollow, '购买该商品需先关注该商家')
   }
-  if (product.asks === 'realName' && !user.real_name_status) throw refuse(450, '购买该商品需先完成实名认证')
-  if (hasUnpaid(world, user.uid, product, cart.cart_id)) throw refuse(230823, '您存在待支付的订单，请先前往支付或取消')
+  if (product.asks === 'realName' && !user.real_name_status)
+    throw refuse(REFUSED.realName, '购买该商品需先完成实名认证')
+  if (hasUnpaid(world, user.uid, product, cart.cart_id))
+    throw refuse(REFUSED.unpaidOrder, '您存在待支付的订单，请先前往支付或取消')
 
   const limit = limitOf(world, product, user.uid)
   if (!cart.isFree && choice.num > limit.now)
     throw refuse(400, limit.wait ? `${limit.hours}小时内限购1份` : '已达到限购上限')
   if (isAvailable(world, product, choice, user.uid)) return
-  if (choice.boxes) throw refuse(230803, '选中的盒子已被抢走，请重新选择')
+  if (choice.boxes) throw refuse(REFUSED.soldOut, '选中的盒子已被抢走，请重新选择')
   throw stockOf(world, product, user.uid).left
     ? refuse(400, '库存不足，请减少数量')
-    : refuse(230803, '手慢了，本期已售罄')
+    : refuse(REFUSED.soldOut, '手慢了，本期已售罄')
 }

@@ -1,3 +1,4 @@
+import { KEY_GIFT } from '../../src/api/codes.ts'
 import { openCardSecretSendLst, sendSecretGift } from '../../src/api/records.ts'
 import { giftSecretRecord } from '../../src/api/warehouse.ts'
 import { addressesOf } from '../core/addresses.ts'
@@ -48,7 +49,10 @@ function orderWith(world: World, product: Break, uid: number, keys: number[]): B
   return holders.every(Boolean) ? holders[0] : undefined
 }
 
-const TYPES: Record<number, Break['product_type']> = { 1: CARD_KEY, 3: LUCKY_BOX }
+const TYPES: Record<number, Break['product_type']> = {
+  [KEY_GIFT.cardKeys]: CARD_KEY,
+  [KEY_GIFT.luckyBoxes]: LUCKY_BOX,
+}
 
 answer(sendSecretGift, ({ world, user }, id, { opt_type, secret_id }) => {
   if (!TYPES[Number(opt_type)]) throw notMine('卡密不存在')
@@ -67,8 +71,14 @@ giftable<KeyGift>('keys', (world, { from, thing }, taker) => {
   const order = placeOrder<BreakOrder>('break', world, taker, {
     product_id: product.product_id,
     choice: { num: thing.keys.length },
-    ...{ isFree: true, isAnonymous: false, isGift: true },
-    ...{ goods: 0, first: 0, reduction: 0, coupon: 0, pay: 0 },
+    isFree: true,
+    isAnonymous: false,
+    isGift: true,
+    goods: 0,
+    first: 0,
+    reduction: 0,
+    coupon: 0,
+    pay: 0,
     address: addressesOf(world, taker.uid)[0],
     state: 'paid',
     paid: world.now(),
@@ -96,7 +106,11 @@ answer(giftSecretRecord, ({ world, user }, query) => {
     const { product_id, keys, order_id, taken } = gift.thing
     const { image, name } = breakOf(world, product_id)
     return {
-      ...{ image, store_name: name, num: keys.length, status: giftState(world, gift), pay_type: 1 },
+      image,
+      store_name: name,
+      num: keys.length,
+      status: giftState(world, gift),
+      pay_type: 1,
       order_id: isGiven ? order_id : taken?.order_id,
       receive_time: taken ? moment(taken.time) : '',
       receive_user: gift.to ? person(world, gift.to) : undefined,

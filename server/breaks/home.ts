@@ -64,7 +64,9 @@ const draws = (world: World) =>
   allOffers(world).map(({ product_id, product_type, mer_id, name, price, total, left, buyers, isLive }) => {
     const shop = merchants(world)[mer_id]!
     return {
-      ...{ product_id, mer_id, product_type },
+      product_id,
+      mer_id,
+      product_type,
       store_name: name,
       image: picture('box', name),
       is_end: left ? (0 as const) : (1 as const),

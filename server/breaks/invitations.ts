@@ -1,4 +1,5 @@
 import { bindFissionSpread, fissionDetail } from '../../src/api/breaks.ts'
+import { ARTICLE } from '../../src/api/codes.ts'
 import { moment } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { sum } from '../core/money.ts'
@@ -66,8 +67,6 @@ export function checkFree(world: World, product: Break, uid: number, activity: u
   if (num > invitation.surplus_reward_num) throw refuse(400, '可使用奖励数不足')
 }
 
-const RULES = 1590
-
 answer(fissionDetail, ({ world, user }, id) => {
   const product = breaks(world).find((one) => activityOf(one) === Number(id))
   const invitation = product && invitationOf(world, product, user.uid)
@@ -87,7 +86,7 @@ answer(fissionDetail, ({ world, user }, id) => {
       invited_user_buy_num: bought(world, product, uid),
       buy_count_limit,
     })),
-    article_id: RULES,
+    article_id: ARTICLE.invitation,
   }
 })
 

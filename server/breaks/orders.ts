@@ -1,4 +1,5 @@
 import { buyStoreItemNoVerify, orderCreateNoVerify } from '../../src/api/checkout.ts'
+import { REFUSED } from '../../src/api/codes.ts'
 import { addressOf } from '../core/addresses.ts'
 import { checkOut } from '../core/checkout.ts'
 import { configuration } from '../core/config.ts'
@@ -19,12 +20,10 @@ import { boxesOf, isAvailable } from './stock.ts'
 
 /** From a cart to a paid order. */
 
-const BOXES_TAKEN = 230726
-
 /** Lucky boxes that were taken meanwhile: the buyer is asked whether any others will do. */
 function settled(world: World, user: User, product: Break, choice: Choice, anyBoxes: boolean): Choice {
   if (product.product_type !== LUCKY_BOX || isAvailable(world, product, choice, user.uid)) return choice
-  if (!anyBoxes) throw refuse(BOXES_TAKEN, '选择的盒子已被抢')
+  if (!anyBoxes) throw refuse(REFUSED.boxesTaken, '选择的盒子已被抢')
   const { sold, held } = boxesOf(world, product, user.uid)
   const taken = new Set([...sold, ...held])
   const free = product.keys.map((_, index) => index + 1).filter((box) => !taken.has(box))
@@ -87,7 +86,12 @@ answer(buyStoreItemNoVerify, ({ world, user }, request) => {
     isFree: false,
     isAnonymous: Boolean(Number(request.is_anonymous_buy)),
     address,
-    ...{ goods, first: 0, reduction: 0, coupon: 0, pay: 0, points },
+    goods,
+    first: 0,
+    reduction: 0,
+    coupon: 0,
+    pay: 0,
+    points,
     carts: [cart.cart_id],
   })
   payHere(world, user, order)

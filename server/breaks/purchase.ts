@@ -1,3 +1,4 @@
+import { PAID_WITH } from '../../src/api/codes.ts'
 import { refuse } from '../core/endpoints.ts'
 import { merchantOf } from '../core/merchants.ts'
 import { earn } from '../core/money.ts'
@@ -66,7 +67,8 @@ export function completeGroup(world: World, product: Break): void {
   merchantOf(world, product).completed += 1
   for (const { uid, pay, payType } of paidOrders(world, product)) {
     const user = users(world)[uid] // an account may have been closed meanwhile
-    if (user && payType === 1) earn(world, user, 'points', Math.floor((pay * GIFT_POINTS) / 100), '组齐赠送')
+    if (user && payType === PAID_WITH.money)
+      earn(world, user, 'points', Math.floor((pay * GIFT_POINTS) / 100), '组齐赠送')
   }
 }
 

@@ -1,14 +1,13 @@
 import type { BreakStatus } from '../../src/api/breaks.ts'
+import { BREAK_STATUS, PRODUCT_TYPE } from '../../src/api/codes.ts'
 import type { Cart } from '../core/carts.ts'
 import type { Order } from '../core/orders.ts'
 import type { FullReduction } from './pricing.ts'
 
 /** What this area keeps in a world. Amounts are whole cents, times are milliseconds. */
 
-export const STATUS = { onSale: 1, awaitingReport: 2, published: 3, failed: 4, awaitingOpening: 5 } as const
-
-export const CARD_KEY = 9
-export const LUCKY_BOX = 11
+export const STATUS = BREAK_STATUS
+export const { cardKey: CARD_KEY, luckyBox: LUCKY_BOX } = PRODUCT_TYPE
 
 /**
  * How shares are sold: `share` draws any key at once, `left` shows first what is left, `teams` draws among a chosen

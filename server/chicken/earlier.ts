@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { newOrder, orderedBefore } from '../core/orders.ts'
 import { users } from '../core/users.ts'
 import type { DrawOrder } from '../draws/sales.ts'
@@ -11,9 +12,19 @@ orderedBefore((world) =>
         .filter(({ uid }) => uid)
         .map(({ uid, time }) =>
           newOrder<DrawOrder>('draw', world, users(world)[uid]!, {
-            ...{ product_id: box.product_id, product_type: 8, schedule_id: group_schedule_id, num: 1 },
-            ...{ goods: box.price, first: 0, reduction: 0, coupon: 0, pay: box.price },
-            ...{ state: 'paid', channel: 'balance', created: time, paid: time },
+            product_id: box.product_id,
+            product_type: PRODUCT_TYPE.chickenBox,
+            schedule_id: group_schedule_id,
+            num: 1,
+            goods: box.price,
+            first: 0,
+            reduction: 0,
+            coupon: 0,
+            pay: box.price,
+            state: 'paid',
+            channel: 'balance',
+            created: time,
+            paid: time,
           }),
         ),
     ),

@@ -5,13 +5,14 @@ import {
   joinChickenRewards,
   userJoinChicken,
 } from '../../src/api/chicken.ts'
+import { GROUP_STATUS } from '../../src/api/codes.ts'
 import { on } from '../breaks/views.ts'
 import { moment, secondsTo } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { joinFinal } from './life.ts'
 import { byPerson, finalPrizes, shown } from './pages.ts'
 import { teamInfo } from './publicity.ts'
-import { GROUP, type Ticket } from './records.ts'
+import type { Ticket } from './records.ts'
 import { groupAt, type Place } from './state.ts'
 
 /** The final draw of a group: who takes part, and what came of it. */
@@ -38,11 +39,14 @@ answer(joinChickenRewards, ({ world, user }, id) => {
   return {
     awardList: finalPrizes(box),
     chickenInfo: holders.map(({ uid, count, joined, ...person }) => ({
-      ...{ user_id: uid, user: shown({ uid, ...person }), chicken_num: count },
-      ...{ is_join_chicken: on(joined), join_time: joined ? moment(joined) : '' },
+      user_id: uid,
+      user: shown({ uid, ...person }),
+      chicken_num: count,
+      is_join_chicken: on(joined),
+      join_time: joined ? moment(joined) : '',
     })),
     otherData: {
-      down_time: group.status === GROUP.joining ? secondsTo(world, group.joinUntil) : 0,
+      down_time: group.status === GROUP_STATUS.joining ? secondsTo(world, group.joinUntil) : 0,
       my_join: on(holders.some(({ uid, joined }) => uid === user.uid && joined)),
       draw_type: box.drawType,
       other_user_join: on(holders.every(({ uid, joined }) => uid === user.uid || joined)),
@@ -53,8 +57,8 @@ answer(joinChickenRewards, ({ world, user }, id) => {
 answer(userJoinChicken, ({ world, user }, { fleet_group_id }) => {
   const place = groupAt(world, fleet_group_id)
   if (!ticketsOf(place, user.uid).length) throw refuse(400, '您没有本组的吃鸡票')
-  if (place.group.status === GROUP.selling) throw refuse(400, '本组还未全部开奖')
-  if (place.group.status === GROUP.joining) joinFinal(world, place, user.uid)
+  if (place.group.status === GROUP_STATUS.selling) throw refuse(400, '本组还未全部开奖')
+  if (place.group.status === GROUP_STATUS.joining) joinFinal(world, place, user.uid)
 })
 
 answer(getShowChickenRewards, ({ world, user }, id) => {

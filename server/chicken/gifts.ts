@@ -1,3 +1,4 @@
+import { GROUP_STATUS, KEY_GIFT } from '../../src/api/codes.ts'
 import { sendSecretGift } from '../../src/api/records.ts'
 import { giftSecretRecord } from '../../src/api/warehouse.ts'
 import { moment } from '../core/clock.ts'
@@ -6,7 +7,7 @@ import { type Gift, giftable, giftState, gifts, makeGift } from '../core/gifts.t
 import { paged } from '../core/lists.ts'
 import { users } from '../core/users.ts'
 import type { World } from '../core/world.ts'
-import { GROUP, type Group, type Ticket } from './records.ts'
+import type { Group, Ticket } from './records.ts'
 import { findRound, personOf } from './state.ts'
 
 /** Chicken tickets change hands until they take part in the final draw. */
@@ -15,7 +16,6 @@ interface TicketGift {
   id: number
   taken?: number
 }
-const TICKETS = 2
 
 /** A draw's number begins with that of its round. */
 function ticketWith(world: World, id: unknown) {
@@ -25,10 +25,10 @@ function ticketWith(world: World, id: unknown) {
 }
 
 export const canBeGiven = ({ status }: Group, { joined }: Ticket) =>
-  !joined && (status === GROUP.selling || status === GROUP.joining)
+  !joined && (status === GROUP_STATUS.selling || status === GROUP_STATUS.joining)
 
 answer(sendSecretGift, ({ world, user }, product_id, { opt_type, secret_id }) => {
-  if (Number(opt_type) !== TICKETS) throw notMine('吃鸡票不存在')
+  if (Number(opt_type) !== KEY_GIFT.tickets) throw notMine('吃鸡票不存在')
   const [id, ...others] = Array.isArray(secret_id) ? secret_id : []
   const found = ticketWith(world, id)
   if (!found || others.length || found.box.product_id !== Number(product_id)) throw refuse(400, '吃鸡票不存在')
@@ -57,7 +57,7 @@ const isLatest = ({ to, thing }: Gift<TicketGift>, at: number, all: Gift<TicketG
   to > 0 || !all.slice(at + 1).some((later) => later.thing.id === thing.id)
 
 answer(giftSecretRecord, ({ world, user }, query) => {
-  if (Number(query.opt_type) !== TICKETS) throw notMine('暂无记录')
+  if (Number(query.opt_type) !== KEY_GIFT.tickets) throw notMine('暂无记录')
   const isGiven = Number(query.type) === 1
   const all = (Object.values(gifts(world)) as Gift<TicketGift>[])
     .filter(({ kind, thing, from, to }) => kind === 'ticket' && thing && (isGiven ? from : to) === user.uid)
@@ -67,7 +67,10 @@ answer(giftSecretRecord, ({ world, user }, query) => {
     const { box, round } = ticketWith(world, gift.thing.id)!
     const { taken } = gift.thing
     return {
-      ...{ image: box.image, store_name: box.name, num: 1, status: giftState(world, gift) },
+      image: box.image,
+      store_name: box.name,
+      num: 1,
+      status: giftState(world, gift),
       group_schedule_id: round.group_schedule_id,
       receive_time: taken ? moment(taken) : '',
       receive_user: gift.to ? person(world, gift.to) : undefined,

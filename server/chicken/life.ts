@@ -1,3 +1,4 @@
+import { DRAW_TYPE, GROUP_STATUS, ROUND_STATUS } from '../../src/api/codes.ts'
 import { pick } from '../breaks/seed.ts'
 import { onTime } from '../core/clock.ts'
 import { control } from '../core/control.ts'
@@ -9,7 +10,7 @@ import { tellOnce } from '../discovery/notices.ts'
 import { inWarehouse } from '../draws/opening.ts'
 import { freeDraws, sellDraws } from '../draws/sales.ts'
 import { isLive } from '../live/state.ts'
-import { type ChickenBox, GROUP, type Group, type Person, type Prize, type Round } from './records.ts'
+import type { ChickenBox, Group, Person, Prize, Round } from './records.ts'
 import {
   addDraws,
   boxOf,
@@ -43,10 +44,21 @@ const offerOf = (world: World, box: ChickenBox) => {
   const { product_id, product_type, mer_id, name, image, price, firstPrice, limit } = box
   const { group, round } = onSale(box)
   return {
-    ...{ product_id, product_type, mer_id, name, image, price, firstPrice, limit },
-    ...{ schedule_id: round.group_schedule_id, total: round.total, left: leftIn(round) },
+    product_id,
+    product_type,
+    mer_id,
+    name,
+    image,
+    price,
+    firstPrice,
+    limit,
+    schedule_id: round.group_schedule_id,
+    total: round.total,
+    left: leftIn(round),
     isLive: isLive(world, product_id),
-    ...{ run: round.number, group: group.number, buyers: round.draws },
+    run: round.number,
+    group: group.number,
+    buyers: round.draws,
   }
 }
 
@@ -64,10 +76,10 @@ function sell(world: World, box: ChickenBox, buyer: Person, num: number): void {
   addDraws(round, buyer, num, world.now())
   if (leftIn(round)) return
   round.soldOut = world.now()
-  const next = group.rounds.find(({ status }) => status === 1)
-  if (next) next.status = 2
+  const next = group.rounds.find(({ status }) => status === ROUND_STATUS.coming)
+  if (next) next.status = ROUND_STATUS.onSale
   else newGroup(world, box)
-  if (box.drawType === 2) return
+  if (box.drawType === DRAW_TYPE.live) return
   const { prizes, tickets } = surplus(box, group)
   const isTicket = world.random() * (prizes + tickets) < tickets
   drawRound(
@@ -91,12 +103,12 @@ export function surplus(box: ChickenBox, { rounds }: Group) {
 
 export function drawRound(world: World, { box, group }: Place, round: Round, team: string, prize?: Prize): void {
   round.result = { team, prize, time: world.now() }
-  round.status = 3
+  round.status = ROUND_STATUS.drawn
   const winners = round.draws.filter((draw) => hasWon(round, draw))
   if (!prize) group.tickets.push(...winners.map((draw) => ticketOf(draw, round, world.now())))
   else for (const { uid } of winners) keep(world, box, uid, prize)
-  if (group.rounds.some(({ status }) => status !== 3)) return
-  group.status = GROUP.joining
+  if (group.rounds.some(({ status }) => status !== ROUND_STATUS.drawn)) return
+  group.status = GROUP_STATUS.joining
   group.joinUntil = world.now() + JOIN_TIME
 }
 
@@ -110,13 +122,13 @@ export function joinFinal(world: World, place: Place, uid: number): void {
 
 function goOn(world: World, { box, group }: Place): void {
   if (!group.tickets.every(({ joined }) => joined)) return
-  if (box.drawType === 2) group.status = GROUP.waiting
+  if (box.drawType === DRAW_TYPE.live) group.status = GROUP_STATUS.waiting
   else drawFinal(world, { box, group })
 }
 
 export function drawFinal(world: World, { box, group }: Place): void {
   handOut(world, box, group)
-  group.status = GROUP.opened
+  group.status = GROUP_STATUS.opened
   group.ended = world.now()
   for (const { uid, keys } of group.tickets) for (const { prize } of keys) if (prize) keep(world, box, uid, prize)
   for (const uid of new Set(group.tickets.map(({ uid }) => uid))) if (uid) tellOnce(world, uid, 'chicken')
@@ -125,7 +137,7 @@ export function drawFinal(world: World, { box, group }: Place): void {
 onTime((world) => {
   for (const place of groups(world)) {
     const { group } = place
-    if (group.status !== GROUP.joining) continue
+    if (group.status !== GROUP_STATUS.joining) continue
     const began = group.joinUntil - JOIN_TIME
     for (const [at, ticket] of group.tickets.entries()) {
       const due = ticket.uid ? group.joinUntil : began + (at + 1) * ARRIVAL

@@ -4,6 +4,7 @@ import {
   getMyChickenFleetOnList,
   kunOrderDetail,
 } from '../../src/api/chicken.ts'
+import { AWARD, GROUP_STATUS, PAID_WITH, ROUND_STATUS } from '../../src/api/codes.ts'
 import { getRubbingCardInfo } from '../../src/api/records.ts'
 import { on } from '../breaks/views.ts'
 import { moment } from '../core/clock.ts'
@@ -16,7 +17,7 @@ import { orders } from '../draws/sales.ts'
 import { ticketsOf, winningKeys } from './finals.ts'
 import { canBeGiven } from './gifts.ts'
 import { groupRecord, levelOf, roundRecord } from './pages.ts'
-import { type Draw, GROUP, type Round, type Ticket } from './records.ts'
+import type { Draw, Round, Ticket } from './records.ts'
 import { groupAt, groups, hasWon, leftIn, type Place, roundAt } from './state.ts'
 
 /** A buyer's draws and tickets, from the purchase to their results. */
@@ -37,10 +38,12 @@ const groupRow = ({ place, draws, tickets, began }: ReturnType<typeof myGroups>[
   const { box, group } = place
   return {
     ...groupRecord(box, group),
-    ...{ image: box.image, store_name: box.name, is_gift: on(!draws.length) },
+    image: box.image,
+    store_name: box.name,
+    is_gift: on(!draws.length),
     create_time: moment(began),
     update_time: group.ended ? moment(group.ended) : '',
-    finish_count: group.rounds.filter(({ status }) => status === 3).length,
+    finish_count: group.rounds.filter(({ status }) => status === ROUND_STATUS.drawn).length,
     group_schedule_count: group.rounds.length,
     chicken_num: tickets.length,
     is_join_chicken: on(tickets.length && tickets.every(({ joined }) => joined)),
@@ -50,12 +53,12 @@ const groupRow = ({ place, draws, tickets, began }: ReturnType<typeof myGroups>[
 
 answer(getMyChickenFleetOnList, ({ world, user }) => ({
   list: myGroups(world, user.uid)
-    .filter(({ place }) => place.group.status !== GROUP.opened)
+    .filter(({ place }) => place.group.status !== GROUP_STATUS.opened)
     .sort((a, b) => b.began - a.began)
     .map(groupRow),
 }))
 answer(getMyChickenFleetEndList, ({ world, user }, paging) => {
-  const over = myGroups(world, user.uid).filter(({ place }) => place.group.status === GROUP.opened)
+  const over = myGroups(world, user.uid).filter(({ place }) => place.group.status === GROUP_STATUS.opened)
   return paged(
     over.sort((a, b) => b.place.group.ended - a.place.group.ended),
     paging,
@@ -80,8 +83,11 @@ answer(getGroupScheduleInfo, ({ world, user }, id) => {
       const draws = keys.map(({ draw }) => draw)
       return {
         ...roundRecord(box, group, round),
-        ...{ fleet_image: box.image, fleet_name: box.name, draw_type: box.drawType },
-        ...{ total_num: round.total, is_end: 0 as const },
+        fleet_image: box.image,
+        fleet_name: box.name,
+        draw_type: box.drawType,
+        total_num: round.total,
+        is_end: 0 as const,
         fleetProductBuyList: round.draws.map(({ avatar }) => ({ avatar })),
         ...(draws.some((draw) => hasWon(round, draw)) && {
           my_prize: { award_product_level: levelOf(round, draws) },
@@ -102,7 +108,9 @@ answer(kunOrderDetail, ({ world, user }, id) => {
   return {
     chicken_fleet_schedule_info: {
       ...roundRecord(box, group, round),
-      ...{ fleet_image: box.image, fleet_name: box.name, buy_count: drawsOf(round, user.uid).length },
+      fleet_image: box.image,
+      fleet_name: box.name,
+      buy_count: drawsOf(round, user.uid).length,
       schedule_is_end: on(!leftIn(round)),
       is_show_send_menu: on(keys.some(({ ticket }) => ticket?.uid === user.uid && canBeGiven(group, ticket))),
       chickenFleetGroup: { ...groupRecord(box, group), group_price: yuan(box.price) },
@@ -116,7 +124,7 @@ answer(kunOrderDetail, ({ world, user }, id) => {
         prize_team_name: result?.team ?? '',
         is_prize: on(isHit),
         award_product_level: levelOf(round, [draw]),
-        award_product_id: ticket ? -2 : (prize?.product_id ?? -1),
+        award_product_id: ticket ? AWARD.ticket : (prize?.product_id ?? AWARD.nothing),
         product_id: prize?.product_id ?? -1,
         product_image: isHit ? (prize?.image ?? picture('icon', 'coupon')) : '',
         product_name: isHit ? (prize?.name ?? `第${group.number}组吃鸡票`) : '',
@@ -126,7 +134,7 @@ answer(kunOrderDetail, ({ world, user }, id) => {
     order_list: bought.map((order) => ({
       total_price: yuan(order.goods),
       first_reduce_amount: yuan(order.first),
-      coupon_price: yuan(order.payType === 2 ? order.goods : order.coupon),
+      coupon_price: yuan(order.payType === PAID_WITH.points ? order.goods : order.coupon),
       purchase_discount: yuan(order.reduction),
       pay_price: yuan(order.pay),
       pay_type: order.payType,

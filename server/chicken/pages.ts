@@ -128,7 +128,10 @@ answer(getKunBuy, GUEST, ({ world }, id) => {
 const PLACES = ['冠军', '亚军', '季军']
 export const finalPrizes = ({ finals }: ChickenBox) =>
   finals.map(({ product_id, image, name }, at) => ({
-    ...{ product_id, product_image: image, product_name: name, award_product_level: PLACES[at] ?? '优胜' },
+    product_id,
+    product_image: image,
+    product_name: name,
+    award_product_level: PLACES[at] ?? '优胜',
   }))
 answer(getkunAward, GUEST, ({ world }, id) => finalPrizes(groupAt(world, id).box))
 

@@ -1,3 +1,4 @@
+import { DRAW_TYPE, PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { picture } from '../core/lists.ts'
 import { OFFICIAL_SHOP, SHOP_IDS, STAFFED_SHOP } from '../core/merchants.ts'
 import { cents } from '../core/money.ts'
@@ -15,16 +16,36 @@ interface Plan extends Pick<ChickenBox, 'name' | 'mer_id' | 'drawType' | 'draws'
 
 export const PLANS: Plan[] = [
   {
-    ...{ name: '吃鸡福盒 · 晶耀 Lumina 冠军夜', mer_id: STAFFED_SHOP, drawType: 2 },
-    ...{ price: 49, draws: 12, rounds: 4, over: 2, left: 5 },
+    name: '吃鸡福盒 · 晶耀 Lumina 冠军夜',
+    mer_id: STAFFED_SHOP,
+    drawType: DRAW_TYPE.live,
+    price: 49,
+    draws: 12,
+    rounds: 4,
+    over: 2,
+    left: 5,
   },
   {
-    ...{ name: '吃鸡福盒 · 十强争霸', mer_id: OFFICIAL_SHOP, drawType: 1 },
-    ...{ price: 35, draws: 20, rounds: 10, over: 8, left: 13, firstPrice: 990 },
+    name: '吃鸡福盒 · 十强争霸',
+    mer_id: OFFICIAL_SHOP,
+    drawType: DRAW_TYPE.atOnce,
+    price: 35,
+    draws: 20,
+    rounds: 10,
+    over: 8,
+    left: 13,
+    firstPrice: 990,
   },
   {
-    ...{ name: '吃鸡福盒 · 决赛圈 签字球衣与限编切片全系列收藏纪念版', mer_id: SHOP_IDS[3]!, drawType: 1 },
-    ...{ price: 88, draws: 8, rounds: 2, over: 0, left: 6, limit: 4 },
+    name: '吃鸡福盒 · 决赛圈 签字球衣与限编切片全系列收藏纪念版',
+    mer_id: SHOP_IDS[3]!,
+    drawType: DRAW_TYPE.atOnce,
+    price: 88,
+    draws: 8,
+    rounds: 2,
+    over: 0,
+    left: 6,
+    limit: 4,
   },
 ]
 
@@ -41,7 +62,7 @@ export function boxOfPlan({ over: _, left: __, ...plan }: Plan, index: number): 
   return {
     ...plan,
     product_id,
-    product_type: 8,
+    product_type: PRODUCT_TYPE.chickenBox,
     image: picture('box', plan.name),
     price: cents(plan.price),
     finals: [prizeOf(product_id, 1, '签字切片 1/1', 0), prizeOf(product_id, 2, '金折射 /10', 4800)],

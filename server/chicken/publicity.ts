@@ -1,8 +1,9 @@
 import { getChickenFleetGroupApi, kunhistory, kunhistorydetail, showMyCarmi } from '../../src/api/chicken.ts'
+import { GROUP_STATUS, ROUND_STATUS } from '../../src/api/codes.ts'
 import { on } from '../breaks/views.ts'
 import { answer } from '../core/endpoints.ts'
 import { byPerson, groupRecord, levelOf, roundRecord, shown } from './pages.ts'
-import { GROUP, type Prize } from './records.ts'
+import type { Prize } from './records.ts'
 import { boxOf, findGroup, findRound, groupAt } from './state.ts'
 
 /** Who drew which keys, in the rounds and in the final draws. */
@@ -17,13 +18,14 @@ answer(getChickenFleetGroupApi, GUEST, ({ world }, { product_id }) => {
 answer(kunhistory, GUEST, ({ world }, id, { opt_type }) => {
   if (Number(opt_type) === 2) {
     const box = boxOf(world, id)
-    const over = box?.groups.filter(({ status }) => status === GROUP.opened || status === GROUP.waiting) ?? []
+    const over =
+      box?.groups.filter(({ status }) => status === GROUP_STATUS.opened || status === GROUP_STATUS.waiting) ?? []
     return over.map((group) => groupRecord(box!, group)).reverse()
   }
   const place = findGroup(world, id)
   if (!place) return []
   const { box, group } = place
-  const begun = group.rounds.filter(({ status }) => status !== 1)
+  const begun = group.rounds.filter(({ status }) => status !== ROUND_STATUS.coming)
   return begun.map((round) => roundRecord(box, group, round)).reverse()
 })
 

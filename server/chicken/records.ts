@@ -1,3 +1,5 @@
+import type { DRAW_TYPE, GROUP_STATUS, PRODUCT_TYPE, ROUND_STATUS } from '../../src/api/codes.ts'
+
 /** What this area keeps in a world. Times are milliseconds, prices cents. */
 
 /** `uid` 0: one of the many others. */
@@ -18,7 +20,7 @@ export interface Prize {
 /** A chicken lucky box: groups of rounds, whose chicken tickets meet in a final draw. */
 export interface ChickenBox {
   product_id: number
-  product_type: 8
+  product_type: typeof PRODUCT_TYPE.chickenBox
   mer_id: number
   name: string
   image: string
@@ -28,8 +30,7 @@ export interface ChickenBox {
   /** Each round: so many draws; each group: so many rounds, half of which bring tickets. */
   draws: number
   rounds: number
-  /** 1 drawn by the server as soon as a round is sold out, 2 by a broadcaster. */
-  drawType: 1 | 2
+  drawType: (typeof DRAW_TYPE)[keyof typeof DRAW_TYPE]
   /** Of the final draw: one for each key that wins it. */
   finals: Prize[]
   /** Of the rounds. */
@@ -38,12 +39,10 @@ export interface ChickenBox {
   groups: Group[]
 }
 
-export const GROUP = { selling: 2, joining: 4, opened: 5, waiting: 6 } as const
-
 export interface Group {
   fleet_group_id: number
   number: number
-  status: (typeof GROUP)[keyof typeof GROUP]
+  status: (typeof GROUP_STATUS)[keyof typeof GROUP_STATUS]
   /** Their names are on the keys of each round. */
   teams: string[]
   rounds: Round[]
@@ -56,8 +55,7 @@ export interface Group {
 export interface Round {
   group_schedule_id: number
   number: number
-  /** 1 not started, 2 on sale or sold out, 3 drawn. */
-  status: 1 | 2 | 3
+  status: (typeof ROUND_STATUS)[keyof typeof ROUND_STATUS]
   total: number
   /** One for each draw; the draws get them in this order. */
   keys: string[]

@@ -1,3 +1,4 @@
+import { AWARD, GROUP_STATUS } from '../../src/api/codes.ts'
 import {
   chickenFleetVideoInfoApi,
   chickenGroupVideoInfoApi,
@@ -14,7 +15,6 @@ import type { World } from '../core/world.ts'
 import { drawFinal, drawRound, surplus } from './life.ts'
 import { byPerson } from './pages.ts'
 import { teamInfo } from './publicity.ts'
-import { GROUP } from './records.ts'
 import { groupAt, isSoldOut, keysPerTicket, roundAt } from './state.ts'
 
 /** What a broadcaster enters of a box that was opened live. Only the shop's own people get here. */
@@ -30,7 +30,9 @@ answer(getKamiApi, ({ world, user }, { fleet_group_id }) =>
 )
 answer(getASanProductApi, ({ world, user }, { group_id }) =>
   ownGroup(world, user, group_id).box.prizes.map(({ product_id, name, image }) => ({
-    ...{ award_product_id: product_id, product_name: name, product_image: image },
+    award_product_id: product_id,
+    product_name: name,
+    product_image: image,
   })),
 )
 
@@ -45,7 +47,8 @@ answer(chickenFleetVideoInfoApi, ({ world, user }, id) => {
     schedule_number: round.number,
     pit_count: round.total,
     upload_time: recording ? moment(recording.time) : '',
-    ...{ surplus_asan_num: prizes, surplus_chicken_num: tickets },
+    surplus_asan_num: prizes,
+    surplus_chicken_num: tickets,
     award_info: result && {
       award_product_level: result.prize ? 'A赏' : '吃鸡票',
       award_star_name: result.team,
@@ -55,7 +58,6 @@ answer(chickenFleetVideoInfoApi, ({ world, user }, id) => {
   }
 })
 
-const TICKET = -2
 answer(
   inputScheduleLotteryApi,
   ({ world, user }, { group_schedule_id, ka_mi, award_product_level, award_product_id }) => {
@@ -64,7 +66,7 @@ answer(
     if (round.result) throw refuse(400, '本期结果已录入，不可修改')
     if (!isSoldOut(round) || !round.recording) throw refuse(400, '本期还未直播开卡')
     if (!group.teams.includes(ka_mi)) throw refuse(400, '获奖卡密不存在')
-    const isTicket = award_product_level === '吃鸡票' && Number(award_product_id) === TICKET
+    const isTicket = award_product_level === '吃鸡票' && Number(award_product_id) === AWARD.ticket
     const prize = box.prizes.find(({ product_id }) => product_id === Number(award_product_id))
     if (!isTicket && (!prize || award_product_level !== 'A赏')) throw refuse(400, '请选择A赏奖品')
     const left = surplus(box, group)
@@ -89,7 +91,7 @@ answer(chickenGroupVideoInfoApi, ({ world, user }, id) => {
 
 answer(drawKaMiApi, ({ world, user }, { fleet_group_id }) => {
   const place = ownGroup(world, user, fleet_group_id)
-  if (place.group.status === GROUP.opened) throw refuse(400, '本组吃鸡卡密已公布')
-  if (place.group.status !== GROUP.waiting) throw refuse(400, '还有吃鸡票持有者未确认参与')
+  if (place.group.status === GROUP_STATUS.opened) throw refuse(400, '本组吃鸡卡密已公布')
+  if (place.group.status !== GROUP_STATUS.waiting) throw refuse(400, '还有吃鸡票持有者未确认参与')
   drawFinal(world, place)
 })

@@ -1,3 +1,4 @@
+import { DRAW_TYPE, GROUP_STATUS, ROUND_STATUS } from '../../src/api/codes.ts'
 import { shuffled } from '../breaks/seed.ts'
 import { NICKNAMES } from '../breaks/shopwindow.ts'
 import { refuse } from '../core/endpoints.ts'
@@ -7,7 +8,7 @@ import { PHONES, type User, userOfPhone } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import { LIVE_FILM } from '../files/film.ts'
 import { boxOfPlan, PLANS } from './plans.ts'
-import { type ChickenBox, type Draw, GROUP, type Group, type Person, type Round, type Ticket } from './records.ts'
+import type { ChickenBox, Draw, Group, Person, Round, Ticket } from './records.ts'
 
 const HOUR = 3_600_000
 
@@ -46,8 +47,14 @@ export function newGroup(world: World, box: ChickenBox): Group {
     }),
   )
   const group: Group = {
-    ...{ fleet_group_id, number, status: GROUP.selling, teams, rounds },
-    ...{ tickets: [], joinUntil: 0, ended: 0 },
+    fleet_group_id,
+    number,
+    status: GROUP_STATUS.selling,
+    teams,
+    rounds,
+    tickets: [],
+    joinUntil: 0,
+    ended: 0,
   }
   box.groups.push(group)
   return group
@@ -62,19 +69,27 @@ export function addDraws(round: Round, buyer: Person, num: number, time: number)
 
 export const hasWon = ({ result }: Round, { key }: Draw) => Boolean(result && key.split('/').includes(result.team))
 export const ticketOf = ({ id, uid, nickname, avatar }: Draw, round: Round, time: number): Ticket => ({
-  ...{ id, uid, nickname, avatar, time },
-  ...{ round: round.group_schedule_id, givers: [], joined: 0, keys: [] },
+  id,
+  uid,
+  nickname,
+  avatar,
+  time,
+  round: round.group_schedule_id,
+  givers: [],
+  joined: 0,
+  keys: [],
 })
 
 /** A round that was over before the world began; the buyer had a winning draw in it. */
 function playBefore(world: World, box: ChickenBox, group: Group, at: number, buyer: Person, isDrawn: boolean): void {
   const round = group.rounds[at]!
-  const time = world.now() - (group.rounds.length - at) * 5 * HOUR - (group.status === GROUP.selling ? 0 : 90 * HOUR)
+  const time =
+    world.now() - (group.rounds.length - at) * 5 * HOUR - (group.status === GROUP_STATUS.selling ? 0 : 90 * HOUR)
   for (let left = round.total; left > 0; left--)
     addDraws(round, left === 3 ? buyer : stranger(world), 1, time - left * 60_000)
   round.soldOut = time
   round.status = isDrawn ? 3 : 2
-  if (box.drawType === 2 && isDrawn) round.recording = { url: LIVE_FILM, time: time + HOUR }
+  if (box.drawType === DRAW_TYPE.live && isDrawn) round.recording = { url: LIVE_FILM, time: time + HOUR }
   if (!isDrawn) return
   const prize = at % 2 ? box.prizes[at % box.prizes.length] : undefined
   round.result = { team: round.draws.at(-3)!.key.split('/')[0]!, prize, time: time + HOUR }
@@ -89,7 +104,7 @@ export const chickenBoxes = slice('chickenBoxes', (world): ChickenBox[] => {
   return PLANS.map((plan, index) => {
     const box = boxOfPlan(plan, index)
     const past = newGroup(world, box)
-    past.status = GROUP.opened
+    past.status = GROUP_STATUS.opened
     for (const at of past.rounds.keys()) playBefore(world, box, past, at, buyer, true)
     past.ended = world.now() - 60 * HOUR
     for (const ticket of past.tickets) ticket.joined = past.ended - HOUR
@@ -98,7 +113,7 @@ export const chickenBoxes = slice('chickenBoxes', (world): ChickenBox[] => {
     const current = newGroup(world, box)
     for (let at = 0; at < plan.over; at++) {
       // the latest one of a box that is opened live still waits for that
-      playBefore(world, box, current, at, buyer, box.drawType === 1 || at < plan.over - 1)
+      playBefore(world, box, current, at, buyer, box.drawType === DRAW_TYPE.atOnce || at < plan.over - 1)
     }
     const round = current.rounds[plan.over]!
     round.status = 2
@@ -128,7 +143,7 @@ export const ticketsIn = ({ rounds }: ChickenBox) => 2 * Math.ceil(rounds / 2)
 export const keysPerTicket = (box: ChickenBox) => Math.min(3, Math.floor(league.length / ticketsIn(box)))
 
 export const leftIn = ({ total, draws }: Round) => total - draws.length
-export const isSoldOut = (round: Round) => round.status === 2 && !leftIn(round)
+export const isSoldOut = (round: Round) => round.status === ROUND_STATUS.onSale && !leftIn(round)
 
 export const boxOf = (world: World, id: unknown) =>
   chickenBoxes(world).find(({ product_id }) => product_id === Number(id))
@@ -164,5 +179,8 @@ export function roundAt(world: World, id: unknown) {
 /** There always is one: the next begins when it is sold out. */
 export function onSale({ groups }: ChickenBox) {
   const group = groups.at(-1)!
-  return { group, round: group.rounds.find((round) => round.status === 2 && leftIn(round)) ?? group.rounds.at(-1)! }
+  return {
+    group,
+    round: group.rounds.find((round) => round.status === ROUND_STATUS.onSale && leftIn(round)) ?? group.rounds.at(-1)!,
+  }
 }

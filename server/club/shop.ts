@@ -1,4 +1,5 @@
 import { starCouponList, starReceiveCoupon } from '../../src/api/club.ts'
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { breaks } from '../breaks/state.ts'
 import { day, moment } from '../core/clock.ts'
 import { type Coupon, coupons, give, held, offerCoupons, offerRecord } from '../core/coupons.ts'
@@ -39,7 +40,13 @@ const rows = (world: World): Row[] => [
 
 offerCoupons((world) =>
   rows(world).map(([title, price, threshold, stars, more]) => ({
-    ...{ title, price, threshold, stars, type: 3, mer_id: OFFICIAL_SHOP, from: '球星值兑换' },
+    title,
+    price,
+    threshold,
+    stars,
+    type: 3,
+    mer_id: OFFICIAL_SHOP,
+    from: '球星值兑换',
     rule: '使用球星值兑换，兑换后不可退回。每笔订单限用一张，订单取消后自动退回到优惠券。',
     ...more,
   })),
@@ -104,6 +111,6 @@ answer(starReceiveCoupon, ({ world, user }, id) => {
     type: coupon.type,
     use_product_range: coupon.range ? coupon.range.split(',') : [],
     product_id: coupon.products,
-    product_type: 9,
+    product_type: PRODUCT_TYPE.cardKey,
   })
 })

@@ -18,7 +18,10 @@ const wordOf = ({ keyword }: { keyword?: unknown }) => String(keyword ?? '').tri
 function salesRow(product: Break) {
   const { product_id, image, name: store_name, keys, status, series, packing, tag, started } = product
   return {
-    ...{ product_id, image, store_name, series },
+    product_id,
+    image,
+    store_name,
+    series,
     secret_buy_number: keys.filter(({ sale }) => sale).length,
     secret_number: keys.length,
     open_sale_time: moment(started),
@@ -67,7 +70,11 @@ function soldOrders({ world }: Call, product: Break) {
     const order = orders.all(world).find(({ group_order_id }) => group_order_id === sale.id)
     const { avatar, nickname, num, time } = sale
     return {
-      ...{ avatar, nickname, uid: numberOf(sale), total_num: num, phone: phoneOf(world, sale) },
+      avatar,
+      nickname,
+      uid: numberOf(sale),
+      total_num: num,
+      phone: phoneOf(world, sale),
       price: yuan(order?.pay ?? product.price * num),
       create_time: moment(time),
       order_sn: order?.order_sn ?? `LX${moment(time).replace(/\D/g, '')}${-sale.id}`,

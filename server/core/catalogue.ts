@@ -1,3 +1,4 @@
+import { BREAK_STATUS } from '../../src/api/codes.ts'
 import type { World } from './world.ts'
 
 /**
@@ -28,7 +29,8 @@ export const offerProducts = (offer: Offer) => void offers.push(offer)
 
 export const catalogue = (world: World, uid = 0): ListedProduct[] => offers.flatMap((offer) => offer(world, uid))
 
-export const isOnSale = ({ open_card_status, is_end }: ListedProduct) => open_card_status === 1 && !is_end
+export const isOnSale = ({ open_card_status, is_end }: ListedProduct) =>
+  open_card_status === BREAK_STATUS.onSale && !is_end
 
 /** How many products each shop has on sale. */
 export function openings(world: World): Record<number, number> {

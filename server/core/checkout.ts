@@ -6,6 +6,7 @@ import {
   queryOrderStatus,
   unOrderCancel,
 } from '../../src/api/checkout.ts'
+import { ORDER_PAID_BY } from '../../src/api/codes.ts'
 import { moment, secondsTo } from './clock.ts'
 import { control } from './control.ts'
 import { answer, type Call, refuse, said } from './endpoints.ts'
@@ -124,7 +125,7 @@ answer(groupOrderCheck, ({ world, user }, id) => {
   }
 })
 
-const PICKUP = { pay_type: 7, pay_type_name: '仓库提取' }
+const PICKUP = { pay_type: ORDER_PAID_BY.pickup, pay_type_name: '仓库提取' }
 
 answer(getPayOrder, ({ world, user }, id) => {
   const order = orderOf(world, user.uid, id)

@@ -1,4 +1,5 @@
 import type { OrderCreateRequest } from '../../src/api/checkout.ts'
+import { COUPON_TYPE, PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { day, moment } from './clock.ts'
 import { refuse } from './endpoints.ts'
 import { merchants, OFFICIAL_SHOP, SHOP_IDS } from './merchants.ts'
@@ -10,7 +11,7 @@ import { slice, type World } from './world.ts'
  * Coupons and who holds them. The core's orders lock a coupon while they are unpaid, use it up when they are paid and
  * free it when they are not; an area asks which ones fit, and may offer its own:
  *
- *     offerCoupons((world) => [{ title: '抽赏券', price: 500, threshold: 3000, type: 0, range: '1', mer_id: 65 }])
+ *     offerCoupons((world) => [{ title: '抽赏券', price: 500, threshold: 3000, type: COUPON_TYPE.families, range: '1', mer_id: 65 }])
  *     const [best] = couponsFor(world, product, user.uid)
  *     const holding = chosenCoupon(world, product, user.uid, named, goods) // refuses what can't be used
  */
@@ -63,15 +64,31 @@ export const offerCoupons = (offer: (world: World) => Offer[]) => void offers.pu
 
 /** Three that fit anywhere or a kind, for each shop one for all of its goods, and what the areas offer. */
 const general = (world: World): Offer[] => [
-  { title: '新人见面礼', price: 500, threshold: 0, type: 3, from: '平台', mer_id: OFFICIAL_SHOP },
-  { title: '平台满减券', price: 2000, threshold: 19900, type: 3, from: '平台', mer_id: OFFICIAL_SHOP, perBuyer: 3 },
-  { title: '搓卡密专享', price: 1000, threshold: 9900, type: 0, range: '6', from: '活动', mer_id: OFFICIAL_SHOP },
+  { title: '新人见面礼', price: 500, threshold: 0, type: COUPON_TYPE.platform, from: '平台', mer_id: OFFICIAL_SHOP },
+  {
+    title: '平台满减券',
+    price: 2000,
+    threshold: 19900,
+    type: COUPON_TYPE.platform,
+    from: '平台',
+    mer_id: OFFICIAL_SHOP,
+    perBuyer: 3,
+  },
+  {
+    title: '搓卡密专享',
+    price: 1000,
+    threshold: 9900,
+    type: COUPON_TYPE.families,
+    range: '6',
+    from: '活动',
+    mer_id: OFFICIAL_SHOP,
+  },
   ...SHOP_IDS.map(
     (mer_id, index): Offer => ({
       title: `${merchants(world)[mer_id]!.name} 全店券`,
       price: 300 + (index % 4) * 200,
       threshold: 3000 + index * 500,
-      type: 2,
+      type: COUPON_TYPE.shop,
       mer_id,
     }),
   ),
@@ -152,12 +169,18 @@ export interface Goods {
   mer_id: number
 }
 /** The codes by which `range` names kinds of products. */
-const FAMILIES: Record<number, string> = { 0: '5', 6: '2', 7: '1', 9: '6', 11: '7' }
+const FAMILIES: Record<number, string> = {
+  [PRODUCT_TYPE.goods]: '5',
+  [PRODUCT_TYPE.teamBreak]: '2',
+  [PRODUCT_TYPE.prizeDraw]: '1',
+  [PRODUCT_TYPE.cardKey]: '6',
+  [PRODUCT_TYPE.luckyBox]: '7',
+}
 
 export function fitsProduct(coupon: Coupon, goods: Goods): boolean {
-  if (coupon.type === 3) return true
-  if (coupon.type === 2) return coupon.mer_id === goods.mer_id
-  if (coupon.type === 1) return coupon.products.includes(goods.product_id)
+  if (coupon.type === COUPON_TYPE.platform) return true
+  if (coupon.type === COUPON_TYPE.shop) return coupon.mer_id === goods.mer_id
+  if (coupon.type === COUPON_TYPE.goods) return coupon.products.includes(goods.product_id)
   return coupon.range.split(',').includes(FAMILIES[goods.product_type]!)
 }
 

@@ -1,3 +1,4 @@
+import { RELATION } from '../../src/api/codes.ts'
 import { refuse } from './endpoints.ts'
 import { picture } from './lists.ts'
 import { relation } from './relations.ts'
@@ -96,7 +97,7 @@ export const merchants = slice('shops', (world): Record<number, Merchant> => {
 
 export const merchantOf = (world: World, { mer_id }: { mer_id: number }): Merchant => merchants(world)[mer_id]!
 
-export const followers = relation(10, 2, (world, id) => id in merchants(world))
+export const followers = relation(RELATION.merchant, (world, id) => id in merchants(world))
 export const careCount = (world: World, { mer_id, followers: before }: Merchant) =>
   before + followers.count(world, mer_id)
 

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { PAID_WITH } from '../../src/api/codes.ts'
 import type { Address } from './addresses.ts'
 import { moment, onTime } from './clock.ts'
 import { bindCoupons } from './coupons.ts'
@@ -37,8 +38,7 @@ export interface Order extends Price {
   uid: number
   carts: number[]
   state: 'unpaid' | 'paid' | 'cancelled' | 'expired' | 'refunded'
-  /** 1 money, 2 points. */
-  payType: 1 | 2
+  payType: (typeof PAID_WITH)[keyof typeof PAID_WITH]
   channel: string
   points: number
   /** By their `coupon_user_id`. */
@@ -123,7 +123,7 @@ export const ordersOf = <O extends Order>(kind: string) => ({
 export const paidIn = (world: World, uid: number, from: number, until: number): number =>
   sum(
     every(world)
-      .filter((order) => order.uid === uid && order.state === 'paid' && order.payType === 1)
+      .filter((order) => order.uid === uid && order.state === 'paid' && order.payType === PAID_WITH.money)
       .filter(({ paid }) => paid >= from && paid < until)
       .map(({ pay, returned = 0 }) => pay - returned),
   )
@@ -147,7 +147,7 @@ export function newOrder<O extends Order>(kind: string, world: World, user: User
     uid: user.uid,
     carts: [],
     state: 'unpaid',
-    payType: terms.points ? 2 : 1,
+    payType: terms.points ? PAID_WITH.points : PAID_WITH.money,
     channel: '',
     points: 0,
     coupons: [],
@@ -183,7 +183,7 @@ export function markPaid(world: World, order: Order, debit = () => {}): void {
 /** Pays at once with what the buyer has here: points where the order costs points, else the balance. */
 export function payHere(world: World, user: User, order: Order): void {
   markPaid(world, order, () => {
-    const isPoints = order.payType === 2
+    const isPoints = order.payType === PAID_WITH.points
     order.channel = isPoints ? 'jifen' : 'balance'
     spend(world, user, isPoints ? 'points' : 'money', isPoints ? order.points : order.pay, about(world, order).title)
   })
@@ -215,7 +215,7 @@ export function payBack(world: World, order: Order, amount: number): void {
   const user = users(world)[order.uid] // the account may have been closed meanwhile
   const back = Math.min(amount, order.pay - (order.returned ?? 0))
   order.returned = (order.returned ?? 0) + back
-  if (user && order.payType === 2) earn(world, user, 'points', order.points, '订单退款')
+  if (user && order.payType === PAID_WITH.points) earn(world, user, 'points', order.points, '订单退款')
   else if (user && order.channel === 'balance') earn(world, user, 'money', back, '订单退款')
 }
 

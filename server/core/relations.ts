@@ -1,3 +1,4 @@
+import { RELATION } from '../../src/api/codes.ts'
 import {
   addCollectOrLike,
   collectAdd,
@@ -15,11 +16,14 @@ import { slice, type World } from './world.ts'
  * Who follows a merchant, has marked goods or likes a video: one set for all of them, and the flags in every record come
  * from it. An area says what there is to relate to, and asks:
  *
- *     export const likes = relation(14, 1, (world, id) => id in videos(world))
+ *     export const likes = relation(RELATION.video, (world, id) => id in videos(world))
  *     likes.has(world, user?.uid, id)   likes.count(world, id)   likes.of(world, uid)
  */
 type Knows = (world: World, id: string) => boolean
 const kinds = new Map<string, Knows>()
+
+type Known = Pick<RelationRequest, 'type' | 'relation_type'>
+const kindOf = ({ type, relation_type }: Known) => `${type}/${relation_type}`
 
 interface Relation {
   kind: string
@@ -30,12 +34,8 @@ interface Relation {
 const relations = slice('relations', (): Relation[] => [])
 
 /** A kind without a number has calls of its own, which use `set`. */
-export function relation(
-  type: RelationRequest['type'] | 'listing',
-  relation_type: RelationRequest['relation_type'],
-  knows: Knows,
-) {
-  const kind = `${type}/${relation_type}`
+export function relation(known: Known | 'listing', knows: Knows) {
+  const kind = known === 'listing' ? known : kindOf(known)
   kinds.set(kind, knows)
   const all = (world: World) => relations(world).filter((one) => one.kind === kind)
   return {
@@ -68,13 +68,9 @@ const records = new Map<string, Row>()
 /**
  * How the user's own lists show a thing that he relates to:
  *
- *     showRelations(1, 0, (world, id) => ({ product: goodsRecord(world, id) }))
+ *     showRelations(RELATION.goods, (world, id) => ({ product: goodsRecord(world, id) }))
  */
-export const showRelations = (
-  type: RelationRequest['type'],
-  relation_type: RelationRequest['relation_type'],
-  record: Row,
-) => void records.set(`${type}/${relation_type}`, record)
+export const showRelations = (known: Known, record: Row) => void records.set(kindOf(known), record)
 
 /** The latest first. */
 function shown(world: World, uid: number, kind: string) {
@@ -84,11 +80,13 @@ function shown(world: World, uid: number, kind: string) {
 }
 
 answer(getUserRelations, ({ world, user }, { type, relation_type, ...query }) => {
-  if (!records.has(`${type}/${relation_type}`)) throw notMine('暂无收藏')
-  const rows = shown(world, user.uid, `${type}/${relation_type}`)
+  if (!records.has(kindOf({ type, relation_type }))) throw notMine('暂无收藏')
+  const rows = shown(world, user.uid, kindOf({ type, relation_type }))
   return { list: paged(rows, query, 20), count: rows.length }
 })
-answer(getCollectUserList, ({ world, user }, query) => ({ list: paged(shown(world, user.uid, '1/0'), query, 8) }))
+answer(getCollectUserList, ({ world, user }, query) => ({
+  list: paged(shown(world, user.uid, kindOf(RELATION.goods)), query, 8),
+}))
 
 /** Requests about goods name no `relation_type` and mean 0. */
 function change(world: World, uid: number, { type, type_id, relation_type = 0 }: Request, isOn: boolean): void {

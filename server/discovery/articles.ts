@@ -1,3 +1,4 @@
+import { RELATION } from '../../src/api/codes.ts'
 import { getInformationData, getInformationDetail } from '../../src/api/home.ts'
 import { breaks } from '../breaks/state.ts'
 import { moment } from '../core/clock.ts'
@@ -76,7 +77,7 @@ function portraitOf(at: number) {
   }
 }
 
-const likes = relation(15, 1, (world, id) => id in news(world))
+const likes = relation(RELATION.article, (world, id) => id in news(world))
 
 const row = ({ article_id, title, cover, time, status }: News) => ({
   article_id,

@@ -1,3 +1,4 @@
+import { RELATION } from '../../src/api/codes.ts'
 import {
   getHighlightsVideoData,
   getHighlightsVideoDetail,
@@ -54,7 +55,7 @@ const videos = slice(
     ),
 )
 
-const likes = relation(14, 1, (world, id) => id in videos(world))
+const likes = relation(RELATION.video, (world, id) => id in videos(world))
 
 const record = (world: World, uid: number | undefined, { category: _, ...film }: Film) => ({
   ...film,

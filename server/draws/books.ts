@@ -38,7 +38,10 @@ interface Book {
 const booksOf = (pool: Pool): Book[] =>
   pool.hasBooks
     ? BOOKS.map(({ id, name, levels, needed, gift }) => ({
-        ...{ id: pool.product_id * 10 + id, pool, name, needed },
+        id: pool.product_id * 10 + id,
+        pool,
+        name,
+        needed,
         cards: pool.prizes.filter(({ level }) => levels.includes(level)),
         gift: pool.prizes.find(({ level }) => level === gift)!,
       }))
@@ -82,7 +85,10 @@ answer(getStoreCardBookDetail, ({ world, user: { uid } }, id) => {
     collectProductList: book.cards.map((card) => {
       const product_num = countOf(world, uid, card)
       return {
-        ...{ award_product_id: card.product_id, image: card.image, store_name: card.name, product_num },
+        award_product_id: card.product_id,
+        image: card.image,
+        store_name: card.name,
+        product_num,
         sell_price: card.points,
         is_lighten: product_num ? 1 : 0,
       }

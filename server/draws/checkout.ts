@@ -29,7 +29,13 @@ answer(getProductDetail, { guest: true }, ({ world, user }, id) => {
   if (!offer) throw notMine('商品已下架')
   const { product_id, product_type, mer_id, name, image, price, left } = offer
   return {
-    ...{ product_id, product_type, mer_id, image, store_name: name, price: yuan(price), stock: left },
+    product_id,
+    product_type,
+    mer_id,
+    image,
+    store_name: name,
+    price: yuan(price),
+    stock: left,
     slider_image: [image],
     isRelation: keptDraws.has(world, user?.uid, product_id),
     sell_price: pointsOf(world, offer),
@@ -68,7 +74,10 @@ answer(checkOrder, ({ world, user }, { cart_id }) => {
   return {
     order: [
       {
-        ...{ mer_id, mer_name: shop.name, mer_show_name: shop.name, mer_logo: shop.logo },
+        mer_id,
+        mer_name: shop.name,
+        mer_show_name: shop.name,
+        mer_logo: shop.logo,
         order: {
           total_price: yuan(goods),
           pay_price: yuan(goods - off),
@@ -124,8 +133,17 @@ answer(buyStoreItemNoVerify, ({ world, user }, { product_id: id, num: wanted }) 
   const points = pointsOf(world, offer, num)
   if (user.total_point < points) throw refuse(400, `积分不足，本次需要${points}积分`)
   const order = placeOrder<DrawOrder>('draw', world, user, {
-    ...{ product_id, product_type, schedule_id, num, points, carts: [cart.cart_id] },
-    ...{ goods: offer.price * num, first: 0, reduction: 0, coupon: 0, pay: 0 },
+    product_id,
+    product_type,
+    schedule_id,
+    num,
+    points,
+    carts: [cart.cart_id],
+    goods: offer.price * num,
+    first: 0,
+    reduction: 0,
+    coupon: 0,
+    pay: 0,
   })
   payHere(world, user, order)
   return said('购买成功！', { order_id: order.group_order_id })

@@ -48,7 +48,10 @@ export const opened = slice('opened_draws', (world): Opened[] =>
       .flatMap((prize) => Array<PoolPrize>(prize.total - prize.left).fill(prize))
       .map(({ level, name, image }) => ({
         uid: 0,
-        ...{ product_id, level, name, image },
+        product_id,
+        level,
+        name,
+        image,
         time: world.now() - Math.floor(world.random() * 60) * 3_600_000,
         nickname: NICKNAMES[Math.floor(world.random() * NICKNAMES.length)],
       })),
@@ -83,8 +86,13 @@ export const inWarehouse = (
 ) => {
   const shop = merchantOf(world, pool)
   return {
-    ...{ product_id, product_type: 0, store_name: name, image },
-    ...{ mer_id: pool.mer_id, mer_logo: shop.logo, mer_show_name: shop.name },
+    product_id,
+    product_type: 0,
+    store_name: name,
+    image,
+    mer_id: pool.mer_id,
+    mer_logo: shop.logo,
+    mer_show_name: shop.name,
     sell_price: (points * 1.3).toFixed(2),
     recycling_type: points ? 1 : -1,
     is_show: 1,
@@ -120,7 +128,11 @@ function take(world: World, pool: Pool) {
 }
 
 const result = ({ product_id, image, level, name: store_name }: PoolPrize, gift_score = 0) => ({
-  ...{ product_id, image, level, store_name, gift_score },
+  product_id,
+  image,
+  level,
+  store_name,
+  gift_score,
 })
 
 export const trial = (world: World, pool: Pool) => result(take(world, pool))

@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { shuffled } from '../breaks/seed.ts'
 import { picture } from '../core/lists.ts'
 import { OFFICIAL_SHOP, SHOP_IDS } from '../core/merchants.ts'
@@ -78,8 +79,13 @@ function prizesOf(index: number, total: number): PoolPrize[] {
 }
 
 const blank = (total: number): PoolPrize => ({
-  ...{ product_id: -1, level: '空门', name: '', image: '', points: 0 },
-  ...{ total, left: total },
+  product_id: -1,
+  level: '空门',
+  name: '',
+  image: '',
+  points: 0,
+  total,
+  left: total,
 })
 
 export const pools = slice('pools', (world): Record<number, Pool> => {
@@ -87,13 +93,18 @@ export const pools = slice('pools', (world): Record<number, Pool> => {
     const { name, price, total, left, blanks = 0, progress: [progress, progressRate] = [0, 0], ...more } = plan
     const pool: Pool = {
       product_id: FIRST_POOL + index,
-      product_type: 7,
+      product_type: PRODUCT_TYPE.prizeDraw,
       schedule_id: 0,
       mer_id: OFFICIAL_SHOP,
       image: picture('box', name),
       price: cents(price),
       prizes: [...prizesOf(index, total - blanks), blank(blanks)],
-      ...{ name, progress, progressRate, hasBooks: false, bubble: '', hasGift: false },
+      name,
+      progress,
+      progressRate,
+      hasBooks: false,
+      bubble: '',
+      hasGift: false,
       ...more,
     }
     for (const lot of shuffled(world.random, lotsOf(pool)).slice(0, total - left)) lot.left -= 1

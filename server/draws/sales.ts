@@ -1,3 +1,4 @@
+import type { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { priceOf } from '../breaks/pricing.ts'
 import type { Cart } from '../core/carts.ts'
 import { cartsOf } from '../core/carts.ts'
@@ -13,14 +14,14 @@ import { hash, type World } from '../core/world.ts'
  * What the app's purchase sheet sells: draws of a pool, places in a team break's period, keys of a chicken round. An area
  * says what is on sale and what a paid order does; carts, prices, coupons, limits and points are here:
  *
- *     sellDraws(6, {
+ *     sellDraws(PRODUCT_TYPE.teamBreak, {
  *       offers: (world) => periods(world).filter(isOnSale).map(offerOf),
  *       paid: (world, order) => …, // of `order.schedule_id`, `order.num` places
  *     })
  *     answer(CarDetail, { guest: true }, ({ world, user }, id) => ({ ...saleOf(world, offer, user), … }))
  */
 export interface DrawOffer extends Goods {
-  product_type: 6 | 7 | 8 | 13
+  product_type: (typeof PRODUCT_TYPE)['teamBreak' | 'prizeDraw' | 'chickenBox' | 'blessingBox']
   /** The period or the round; 0 where there are none. */
   schedule_id: number
   name: string

@@ -13,7 +13,18 @@ import { avatar, banner, box, head, placeholder, shop } from '../drawing/scenes.
  * `/img/slow/…` takes its time, to see what a list looks like meanwhile.
  */
 const KINDS: Record<string, (name: string) => string> = {
-  ...{ card, box, banner, head, avatar, shop, icon, licence, reel, code, pet, gold },
+  card,
+  box,
+  banner,
+  head,
+  avatar,
+  shop,
+  icon,
+  licence,
+  reel,
+  code,
+  pet,
+  gold,
 }
 
 const SLOW = 3000

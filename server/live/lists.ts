@@ -1,9 +1,10 @@
+import { GROUP_STATUS as GROUP, ROUND_STATUS } from '../../src/api/codes.ts'
 import { getMerProductApi, liveBeginApi, liveEndApi } from '../../src/api/console.ts'
 import { getLiveDataList, type LiveItem, type LiveSchedule, playBack } from '../../src/api/live.ts'
 import { STATUS } from '../breaks/records.ts'
 import { orders } from '../breaks/state.ts'
 import { lastRecorded } from '../chicken/pages.ts'
-import { type ChickenBox, GROUP, type Group, type Round } from '../chicken/records.ts'
+import type { ChickenBox, Group, Round } from '../chicken/records.ts'
 import { isSoldOut } from '../chicken/state.ts'
 import { moment } from '../core/clock.ts'
 import { answer } from '../core/endpoints.ts'
@@ -156,7 +157,9 @@ answer(liveEndApi, ({ world, user }, query) => {
     ]
   })
   const isEntered = (row: LiveSchedule) =>
-    row.schedule_status === 3 || row.group_status === 5 || row.open_card_status === 3
+    row.schedule_status === ROUND_STATUS.drawn ||
+    row.group_status === GROUP.opened ||
+    row.open_card_status === STATUS.published
   const wanted = { 1: true, 2: false }[Number(query.entry_status)]
   return {
     list: paged(

@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import type { Break } from '../breaks/records.ts'
 import { breaks, findBreak } from '../breaks/state.ts'
 import type { ChickenBox } from '../chicken/records.ts'
@@ -9,7 +10,7 @@ import type { World } from '../core/world.ts'
 /** Whatever can be opened live: card-key breaks, lucky boxes and chicken boxes. */
 export type Product = Break | ChickenBox
 
-export const isChicken = (product: Product): product is ChickenBox => product.product_type === 8
+export const isChicken = (product: Product): product is ChickenBox => product.product_type === PRODUCT_TYPE.chickenBox
 
 export const products = (world: World): Product[] => [...chickenBoxes(world), ...breaks(world)]
 

@@ -6,6 +6,7 @@ import {
   type OrderCheckLine,
   postCartAddNoVerify,
 } from '../../src/api/checkout.ts'
+import { PRESELL_TYPE, PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { type Address, addresses } from '../core/addresses.ts'
 import { type Cart, cartsOf } from '../core/carts.ts'
 import { moment } from '../core/clock.ts'
@@ -92,7 +93,7 @@ function lineRecord(world: World, line: Line, address?: Address): OrderCheckLine
     ...(goods.deposit !== undefined && {
       productPresell: {
         store_name: goods.name,
-        presell_type: 2,
+        presell_type: PRESELL_TYPE.deposit,
         delivery_type: 1,
         delivery_day: days,
         final_start_time: moment(opens),
@@ -158,7 +159,7 @@ answer(checkOrder, ({ world, user }, { cart_id, address_id, pay_type }) => {
   const parts = byMerchant(lines).map(([mer_id, own]) => partOf(world, user, mer_id, own))
   return {
     order: parts.map((part) => groupRecord(world, user, part, mine)),
-    order_type: lines.some(({ goods }) => goods.deposit) ? 2 : 0,
+    order_type: lines.some(({ goods }) => goods.deposit) ? PRODUCT_TYPE.presale : PRODUCT_TYPE.goods,
     order_price: yuan(sum(parts.map(({ pay }) => pay))),
     total_price: yuan(sum(lines.map((line) => priceOf(line) * line.num))),
     postage_price: yuan(sum(parts.map(({ postage }) => postage))),

@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { notMine } from '../core/endpoints.ts'
 import { picture } from '../core/lists.ts'
 import { OFFICIAL_SHOP, SHOP_IDS } from '../core/merchants.ts'
@@ -7,8 +8,8 @@ import { slice, type World } from '../core/world.ts'
 /** What the mall sells: for points or for pieces into the warehouse, or for money by post. */
 export interface Goods {
   product_id: number
-  /** 0 plain goods, 2 a presale with a deposit. */
-  product_type: 0 | 2
+  /** A presale asks for a deposit. */
+  product_type: (typeof PRODUCT_TYPE)['goods' | 'presale']
   name: string
   pictures: string[]
   video?: string
@@ -77,7 +78,7 @@ const ROWS: Row[] = [
   ['收藏册 入门款 4 格', 10201, 39],
   ['收纳盒 亚克力 50 张', 10202, 35],
   ['展示架 一体式 五卡位', 10203, 49],
-  ['星河系列 第二季 Hobby 原封（预售）', 20101, 1380, { product_type: 2, deposit: 20000, mer_id: NIGHT, takesPoints: false }],
+  ['星河系列 第二季 Hobby 原封（预售）', 20101, 1380, { product_type: PRODUCT_TYPE.presale, deposit: 20000, mer_id: NIGHT, takesPoints: false }],
 ]
 const FIRST_ID = 8001
 /** The partner's talk sells this one. */

@@ -1,4 +1,5 @@
 import { type OrderCreateRequest, orderCreateNoVerify } from '../../src/api/checkout.ts'
+import { ORDER_STATE, PRESELL_TYPE, PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { addressOf } from '../core/addresses.ts'
 import { checkOut } from '../core/checkout.ts'
 import { configuration } from '../core/config.ts'
@@ -65,7 +66,7 @@ sells<MallOrder>('box', {
     for (const { product_id, num } of chosen) {
       store(world, uid, warehouseProduct(world, goodsOf(world, product_id)), num)
     }
-    for (const shop of shops) Object.assign(shop, { status: 3, isDeleted: true })
+    for (const shop of shops) Object.assign(shop, { status: ORDER_STATE.done, isDeleted: true })
   },
 })
 
@@ -141,8 +142,8 @@ answer(orderCreateNoVerify, (call, request) => {
         mark: String(request.mark?.[mer_id] ?? '').slice(0, 200),
         ...(isFetched && { code: String(100_000_000 + Math.floor(world.random() * 900_000_000)) }),
         ...(deposit !== undefined && {
-          activity: 2,
-          presale: { type: 2, counts: 1, ...presaleOf(world), rest: restOf(own) },
+          activity: PRODUCT_TYPE.presale,
+          presale: { type: PRESELL_TYPE.deposit, counts: 1, ...presaleOf(world), rest: restOf(own) },
         }),
       })
     })

@@ -1,4 +1,5 @@
 import { userDiceInfo } from '../../src/api/activities.ts'
+import { RELATION } from '../../src/api/codes.ts'
 import { getProductDetail, getProductHot, getProductslist, type MallGoods, type Review } from '../../src/api/mall.ts'
 import { getUserPoint } from '../../src/api/points.ts'
 import type { WarehouseProduct } from '../../src/api/warehouse.ts'
@@ -14,7 +15,7 @@ import { findGoods, type Goods, goodsOf, mallGoods, stockOf } from './goods.ts'
 /** Goods as the app reads them. */
 
 const GUEST = { guest: true } as const
-const favourites = relation(1, 0, (world, id) => Boolean(findGoods(world, id)))
+const favourites = relation(RELATION.goods, (world, id) => Boolean(findGoods(world, id)))
 
 const seller = (world: World, goods: Goods) => {
   const { name, logo, wechat } = merchantOf(world, goods)
@@ -47,7 +48,7 @@ export const listed = (world: World, goods: Goods): MallGoods => ({
   reply_count: goods.sold % 97,
 })
 
-showRelations(1, 0, (world, id) => ({ product: listed(world, goodsOf(world, id)) }))
+showRelations(RELATION.goods, (world, id) => ({ product: listed(world, goodsOf(world, id)) }))
 
 /** What lies in somebody's warehouse once it was exchanged. */
 export const warehouseProduct = (world: World, goods: Goods, key = ''): WarehouseProduct => ({

@@ -1,3 +1,4 @@
+import { ORDER_STATE } from '../../src/api/codes.ts'
 import {
   delayApi,
   express,
@@ -44,8 +45,8 @@ answer(groupOrderDetail, ({ world, user }, id) => {
 
 count('all', (world, user) => paidBy(world, user).length)
 count('noPay', (world, user) => unpaid(world, user).length)
-count('noPostage', (world, user) => withStatus(world, user, 0).length)
-count('noDeliver', (world, user) => withStatus(world, user, 1).length)
+count('noPostage', (world, user) => withStatus(world, user, ORDER_STATE.unsent).length)
+count('noDeliver', (world, user) => withStatus(world, user, ORDER_STATE.sent).length)
 
 answer(getOrderDetail, ({ world, user }, id) => recordOf(world, own(world, user, id)))
 answer(verifyCode, ({ world, user }, id) => ({ qrcode: picture('code', own(world, user, id).shop.code ?? '') }))
@@ -56,12 +57,12 @@ answer(express, ({ world, user }, id) => {
 
 answer(orderTake, ({ world, user }, id) => receive(world, own(world, user, id).shop))
 
-const OVER = [3, 11, -1, -2]
+const OVER = [ORDER_STATE.done, ORDER_STATE.restMissed, ORDER_STATE.refunded, ORDER_STATE.revoked]
 answer(orderDel, ({ world, user }, id) => {
   const { shop } = own(world, user, id)
   if (!OVER.includes(shop.status)) throw refuse(400, '进行中的订单不能删除')
   shop.isDeleted = true
-  return said(shop.status === 11 ? '订单已取消' : '删除成功')
+  return said(shop.status === ORDER_STATE.restMissed ? '订单已取消' : '删除成功')
 })
 
 /** The merchant sees that the buyer has urged it; a refused delay is over. */

@@ -1,4 +1,5 @@
 import { presellOrderPay } from '../../src/api/checkout.ts'
+import { ORDER_STATE } from '../../src/api/codes.ts'
 import { settle } from '../core/checkout.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { merchantOf } from '../core/merchants.ts'
@@ -39,7 +40,7 @@ answer(presellOrderPay, (call, id, { type }) => {
     .all(world)
     .find(({ rest_of, state }) => rest_of === shop.order_id && ['unpaid', 'paid'].includes(state))
   if (earlier) return settle(call, earlier, type)
-  if (shop.status !== 10 || finalStage(world, shop) !== 1) throw refuse(400, '不在尾款支付时间内')
+  if (shop.status !== ORDER_STATE.restDue || finalStage(world, shop) !== 1) throw refuse(400, '不在尾款支付时间内')
   const { rest } = shop.presale!
   const price = { goods: rest, first: 0, reduction: 0, coupon: 0, pay: rest }
   return settle(

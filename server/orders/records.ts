@@ -1,3 +1,4 @@
+import { ORDER_STATE, PRESELL_TYPE } from '../../src/api/codes.ts'
 import { merchantOf } from '../core/merchants.ts'
 import { sum } from '../core/money.ts'
 import type { About, Order } from '../core/orders.ts'
@@ -150,7 +151,8 @@ export function sells<O extends GoodsOrder>(kind: string, rules: Selling<O>): vo
     },
     check: rules.check,
     paid(world, order) {
-      for (const shop of order.shops) shop.status = shop.presale?.type === 2 ? 10 : 0
+      for (const shop of order.shops)
+        shop.status = shop.presale?.type === PRESELL_TYPE.deposit ? ORDER_STATE.restDue : ORDER_STATE.unsent
       rules.paid?.(world, order)
     },
     closed: rules.closed,

@@ -1,3 +1,4 @@
+import { ORDER_STATE } from '../../src/api/codes.ts'
 import {
   changeOrderPrice,
   confirmOffline,
@@ -43,9 +44,10 @@ function stateOf({ order, shop }: Bought): ShopOrderState | 'closed' {
   if (CLOSED.includes(order.state)) return 'closed'
   if (!order.paid) return 'unpaid'
   if (shop.refund) return 'refund'
-  if ([0, 9, 10, 31].includes(shop.status)) return 'unsent'
-  if (shop.status === 1) return 'sent'
-  return shop.status > 1 && shop.status < 4 ? 'done' : 'closed'
+  const { unsent, sent, received, done, joining, restDue, revoking } = ORDER_STATE
+  if ([unsent, joining, restDue, revoking].includes(shop.status)) return 'unsent'
+  if (shop.status === sent) return 'sent'
+  return [received, done].includes(shop.status) ? 'done' : 'closed'
 }
 const TITLES = {
   unpaid: '待付款',
@@ -55,7 +57,12 @@ const TITLES = {
   done: '已完成',
   closed: '交易关闭',
 }
-const SPECIAL: Record<number, string> = { 2: '已收货', 9: '拼团中', 10: '待付尾款', 31: '撤销审核中' }
+const SPECIAL: Record<number, string> = {
+  [ORDER_STATE.received]: '已收货',
+  [ORDER_STATE.joining]: '拼团中',
+  [ORDER_STATE.restDue]: '待付尾款',
+  [ORDER_STATE.revoking]: '撤销审核中',
+}
 
 function titleOf(one: Bought): string {
   const state = stateOf(one)
@@ -65,7 +72,7 @@ function titleOf(one: Bought): string {
 function typesOf(one: Bought): ShopOrderRecord['types'] {
   const state = stateOf(one)
   if (state === 'refund') return -1
-  return state === 'unsent' && one.shop.status === 0 && !one.shop.code ? 1 : 0
+  return state === 'unsent' && one.shop.status === ORDER_STATE.unsent && !one.shop.code ? 1 : 0
 }
 
 function recordFor(world: World, one: Bought): ShopOrderRecord {

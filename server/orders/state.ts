@@ -1,3 +1,4 @@
+import { ORDER_STATE } from '../../src/api/codes.ts'
 import { notMine, refuse } from '../core/endpoints.ts'
 import { merchantsRunBy } from '../core/merchants.ts'
 import type { User } from '../core/users.ts'
@@ -15,10 +16,12 @@ const REVIEW_TIME = 7 * DAY
 /** Brings it up to date: nobody's hand confirms a parcel of ten days ago, nor closes a presale. */
 function pass(world: World, { shop }: Bought): void {
   const { sent, presale } = shop
-  if (shop.status === 1 && sent && sent.time + CONFIRM_TIME <= world.now())
+  if (shop.status === ORDER_STATE.sent && sent && sent.time + CONFIRM_TIME <= world.now())
     receive(world, shop, sent.time + CONFIRM_TIME)
-  if (shop.status === 2 && sent?.arrived && sent.arrived + REVIEW_TIME <= world.now()) shop.status = 3
-  if (shop.status === 10 && presale && presale.ends <= world.now()) shop.status = 11
+  if (shop.status === ORDER_STATE.received && sent?.arrived && sent.arrived + REVIEW_TIME <= world.now())
+    shop.status = ORDER_STATE.done
+  if (shop.status === ORDER_STATE.restDue && presale && presale.ends <= world.now())
+    shop.status = ORDER_STATE.restMissed
 }
 
 export function bought(world: World): Bought[] {
@@ -44,9 +47,9 @@ export function shopsOrders(world: World, user: User): Bought[] {
 }
 
 export function dispatch(world: World, { order, shop }: Bought, sent: Omit<NonNullable<ShopOrder['sent']>, 'time'>) {
-  if (shop.status !== 0 || !order.paid || shop.code) throw refuse(400, '该订单当前不能发货')
+  if (shop.status !== ORDER_STATE.unsent || !order.paid || shop.code) throw refuse(400, '该订单当前不能发货')
   if (shop.refund) throw refuse(400, '买家正在申请退款，请先处理')
-  shop.status = 1
+  shop.status = ORDER_STATE.sent
   shop.delay = undefined
   shop.sent = { ...sent, time: world.now() }
   sellerOf(order).shipped?.(world, order, shop)
@@ -55,13 +58,13 @@ export function dispatch(world: World, { order, shop }: Bought, sent: Omit<NonNu
 }
 
 export function receive(world: World, shop: ShopOrder, time = world.now()): void {
-  if (shop.status !== 1) throw refuse(400, '该订单当前不能确认收货')
-  shop.status = 2
+  if (shop.status !== ORDER_STATE.sent) throw refuse(400, '该订单当前不能确认收货')
+  shop.status = ORDER_STATE.received
   if (shop.sent) shop.sent.arrived = time
 }
 
 /** Goods that the buyer fetches. */
 export function handOut(shop: ShopOrder): void {
-  if (shop.status !== 0 || !shop.code) throw refuse(400, '该订单已核销')
-  shop.status = 3
+  if (shop.status !== ORDER_STATE.unsent || !shop.code) throw refuse(400, '该订单已核销')
+  shop.status = ORDER_STATE.done
 }

@@ -1,4 +1,5 @@
 import type { CartGoods } from '../../src/api/checkout.ts'
+import { ORDER_PAID_BY, ORDER_STATE } from '../../src/api/codes.ts'
 import type { GroupOrderRecord, OrderProductRow, OrderRecord } from '../../src/api/orders.ts'
 import { placeText } from '../core/addresses.ts'
 import { moment } from '../core/clock.ts'
@@ -13,9 +14,9 @@ import { type Bought, countOf, type GoodsOrder, type Item, type ShopOrder, selle
 
 /** By their place in the app's list of pay channels. */
 const PAY_TYPES: Record<string, [number: number, name: string]> = {
-  balance: [0, '点券支付'],
+  balance: [ORDER_PAID_BY.balance, '点券支付'],
   alipayApp: [4, '支付宝'],
-  storeItem: [7, '仓库提取'],
+  storeItem: [ORDER_PAID_BY.pickup, '仓库提取'],
   KjWxWap: [8, '微信支付'],
   KjAliWap: [9, '支付宝'],
   jifen: [0, '积分支付'],
@@ -28,7 +29,7 @@ export const goodsTotal = ({ items }: ShopOrder) => sum(items.map(({ price, num 
 
 /** 0 the final payment isn't open yet, 1 it can be made, 2 it is over. */
 export function finalStage(world: World, { status, presale }: ShopOrder): 0 | 1 | 2 {
-  if (status === 11 || !presale || presale.ends <= world.now()) return 2
+  if (status === ORDER_STATE.restMissed || !presale || presale.ends <= world.now()) return 2
   return presale.opens <= world.now() ? 1 : 0
 }
 
@@ -94,7 +95,7 @@ export const CONFIRM_DAYS = 10
 const DAY = 86_400_000
 function confirmIn(world: World, { status, sent }: ShopOrder): string {
   const left = (sent?.time ?? 0) + CONFIRM_DAYS * DAY - world.now()
-  return status === 1 && sent ? `还剩${Math.max(1, Math.ceil(left / DAY))}天自动确认` : ''
+  return status === ORDER_STATE.sent && sent ? `还剩${Math.max(1, Math.ceil(left / DAY))}天自动确认` : ''
 }
 
 export function recordOf(world: World, { order, shop }: Bought): OrderRecord {

@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import {
   exchangeCoupons,
   firstFreeOpen,
@@ -81,9 +82,16 @@ function petOf(world: World, uid = 0) {
 sellDraws(13, {
   offers: () => [
     {
-      ...{ product_id: BOX, product_type: 13, schedule_id: 0, mer_id: OFFICIAL_SHOP },
-      ...{ name: '祈福福袋', image: picture('box', '祈福 福袋'), price: PRICE },
-      ...{ total: 100_000, left: 100_000, isUnlisted: true },
+      product_id: BOX,
+      product_type: PRODUCT_TYPE.blessingBox,
+      schedule_id: 0,
+      mer_id: OFFICIAL_SHOP,
+      name: '祈福福袋',
+      image: picture('box', '祈福 福袋'),
+      price: PRICE,
+      total: 100_000,
+      left: 100_000,
+      isUnlisted: true,
     },
   ],
   paid: (world, { uid, num, pay }) => {

@@ -35,7 +35,11 @@ const SQUADS: [level: PetLevel, name: string, percent: number, cheer: number, pr
 ]
 
 export const squads: Squad[] = SQUADS.map(([pet_level, pet_name, percent, cheer_value, pet_prayer], at) => ({
-  ...{ id: 901 + at, pet_name, pet_level, cheer_value, pet_prayer },
+  id: 901 + at,
+  pet_name,
+  pet_level,
+  cheer_value,
+  pet_prayer,
   pet_sort: SQUADS.slice(0, at).filter(([level]) => level === pet_level).length,
   weight_rate: percent / 100,
   image: picture('pet', pet_name),

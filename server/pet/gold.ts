@@ -39,7 +39,9 @@ answer(findPieceProfitList, ({ world, user }) => {
   const before = earlier(world).filter(({ uid }) => uid === user.uid)
   const moved = ledger(world).filter(({ uid, currency }) => uid === user.uid && currency === 'pieces')
   const rows = [...moved.reverse(), ...before].map(({ amount, title, time }) => ({
-    ...{ piece_number: amount, remark: title, change_date: moment(time) },
+    piece_number: amount,
+    remark: title,
+    change_date: moment(time),
   }))
   return {
     task_gold_piece: balance(user, 'pieces'),

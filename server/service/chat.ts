@@ -1,3 +1,4 @@
+import { MESSAGE_TYPE } from '../../src/api/codes.ts'
 import { getProductDetail } from '../../src/api/mall.ts'
 import { getOrderDetail, refundDetail } from '../../src/api/orders.ts'
 import { type ServiceMessage, serviceList, serviceLog, serviceUserList } from '../../src/api/service.ts'
@@ -39,7 +40,13 @@ const [USER, STAFF] = [0, 1] as const
 
 const log = slice('serviceLog', (world): Said[] => {
   const uid = userOfPhone(world, PHONES.buyer)?.uid ?? 0
-  const old = (mer_id: number, minutes: number, send_type: 0 | 1, msn: string, msn_type = 1): Said => {
+  const old = (
+    mer_id: number,
+    minutes: number,
+    send_type: 0 | 1,
+    msn: string,
+    msn_type: number = MESSAGE_TYPE.text,
+  ): Said => {
     const time = world.now() - minutes * MINUTE
     return { service_log_id: world.id('service'), uid, mer_id, send_type, msn_type, msn, key: '', time }
   }
@@ -100,11 +107,12 @@ const shopName = (mer_id: number, name: string) => (mer_id === OFFICIAL_SHOP ? '
 // Talking
 
 const LONGEST = 500
+const SAID: number[] = [MESSAGE_TYPE.text, MESSAGE_TYPE.emoji, MESSAGE_TYPE.picture]
 /** What a card shows comes from here, never from the sender. */
 const CARDS: Record<number, { path: string; as: keyof ServiceMessage }> = {
-  4: { path: getProductDetail.path, as: 'product' },
-  5: { path: getOrderDetail.path, as: 'orderInfo' },
-  6: { path: refundDetail.path, as: 'refundOrder' },
+  [MESSAGE_TYPE.goods]: { path: getProductDetail.path, as: 'product' },
+  [MESSAGE_TYPE.order]: { path: getOrderDetail.path, as: 'orderInfo' },
+  [MESSAGE_TYPE.refund]: { path: refundDetail.path, as: 'refundOrder' },
 }
 
 async function cardOf({ world, user }: Member, kind: number, id: string): Promise<Said['card']> {
@@ -135,7 +143,7 @@ async function hear(member: Member, { key, msn_type, msn }: Message) {
   const text = String(msn ?? '').slice(0, LONGEST)
   const known = said(world, talk).find((one) => one.key === key && one.send_type === send_type)
   const card = !known && CARDS[kind] ? await cardOf(member, kind, text) : undefined
-  if (!known && (!text.trim() || ![1, 2, 3].includes(kind)) && !card) return member.send({ type: 'refused', key })
+  if (!known && (!text.trim() || !SAID.includes(kind)) && !card) return member.send({ type: 'refused', key })
   const { uid, mer_id } = talk
   const one = known ?? add(world, { uid, mer_id, send_type, msn_type: kind, msn: text, card, key: String(key) })
   member.send({ type: 'sent', key, message: record(world, one) })
@@ -153,7 +161,7 @@ function answerByItself(world: World, { uid, mer_id, msn }: Said): void {
       ? ''
       : '您好，留言已收到，客服会尽快回复您。'
   if (!text) return
-  const reply = add(world, { uid, mer_id, send_type: STAFF, msn_type: 1, msn: text, key: 'auto' })
+  const reply = add(world, { uid, mer_id, send_type: STAFF, msn_type: MESSAGE_TYPE.text, msn: text, key: 'auto' })
   setTimeout(() => tell(world, reply), 600)
 }
 

@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { SHARED } from '../breaks/life.ts'
 import { shuffled } from '../breaks/seed.ts'
 import { onTime } from '../core/clock.ts'
@@ -87,7 +88,9 @@ function draw(world: World, team: Team, period: Period): void {
 const beginNext = (world: World, team: Team) => void team.periods.unshift(newPeriod(world, team.periods[0].number + 1))
 
 const ordersOf = (world: World, { schedule_id }: Period) =>
-  orders.all(world).filter((order) => order.product_type === 6 && order.schedule_id === schedule_id)
+  orders
+    .all(world)
+    .filter((order) => order.product_type === PRODUCT_TYPE.teamBreak && order.schedule_id === schedule_id)
 
 function callOff(world: World, team: Team, period: Period): void {
   Object.assign(period, { state: 'cancelled', closed: world.now() })

@@ -44,7 +44,10 @@ answer(CarDetail, GUEST, ({ world, user }, id) => {
   const [period] = periods
   return {
     ...saleOf(world, offerOf(team), user),
-    ...{ product_id, image, schedule_id: period.schedule_id, schedule_number: period.number },
+    product_id,
+    image,
+    schedule_id: period.schedule_id,
+    schedule_number: period.number,
     mer_logo: merchantOf(world, team).logo,
     is_official_mer: isOfficial(team) ? 1 : 0,
     is_end: period.tickets.length === total ? 1 : 0,
@@ -90,7 +93,8 @@ answer(CarLog, GUEST, ({ world }, id) => {
     .map((ticket) => ({
       select_number: ticket.box,
       ...result(team, ticket),
-      ...{ avatar: ticket.avatar, nickname: ticket.nickname },
+      avatar: ticket.avatar,
+      nickname: ticket.nickname,
       open_time: moment(period.closed),
     }))
 })
@@ -118,7 +122,10 @@ count('fleetCount', (world, { uid }) => running(world, uid).length)
 
 answer(getMyFleetOnList, ({ world, user }) =>
   running(world, user.uid).map(({ team, period }) => ({
-    ...{ product_id: team.product_id, fleet_image: team.image, fleet_name: team.name, total_num: team.total },
+    product_id: team.product_id,
+    fleet_image: team.image,
+    fleet_name: team.name,
+    total_num: team.total,
     schedule_number: period.number,
     surplus_num: team.total - period.tickets.length,
     fleetProductBuyList: period.tickets.map(({ avatar }) => ({ avatar })),
@@ -131,8 +138,11 @@ answer(getMyFleetEndList, ({ world, user }, paging) =>
     paging,
     20,
   ).map(({ team, period, own }) => ({
-    ...{ fleet_schedule_id: period.schedule_id, schedule_number: period.number },
-    ...{ image: team.image, store_name: team.name, open_time: moment(period.closed) },
+    fleet_schedule_id: period.schedule_id,
+    schedule_number: period.number,
+    image: team.image,
+    store_name: team.name,
+    open_time: moment(period.closed),
     schedule_is_cancel: period.state === 'cancelled',
     is_open: period.seen.includes(user.uid),
     fleetProductBuyList: period.state === 'drawn' ? own.map((ticket) => result(team, ticket)) : [],

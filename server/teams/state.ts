@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { shuffled } from '../breaks/seed.ts'
 import { NICKNAMES } from '../breaks/shopwindow.ts'
 import { picture } from '../core/lists.ts'
@@ -60,8 +61,11 @@ const PLANS: Plan[] = [
   { name: '小车队 · 脉冲 8 人车 全明星原箱', price: 58, total: 8, sold: 3, levels: 'ABCDE', limit: 4 },
   { name: '小车队 · 玄武 5 人车 切片专版', price: 268, total: 5, sold: 2, levels: 'ABC', luckyDiscount: 500 },
   {
-    ...{ name: '小车队 · 极昼 Daybreak 24 人大车 新秀签字与球衣切片混装原箱 首发第一期', price: 19.9 },
-    ...{ total: 24, sold: 0, levels: 'ABBCCCDDDDEEEEEE' },
+    name: '小车队 · 极昼 Daybreak 24 人大车 新秀签字与球衣切片混装原箱 首发第一期',
+    price: 19.9,
+    total: 24,
+    sold: 0,
+    levels: 'ABBCCCDDDDEEEEEE',
   },
 ]
 
@@ -98,7 +102,10 @@ export const freeBoxes = ({ total }: Team, { tickets }: Period) =>
   Array.from({ length: total }, (_, index) => index + 1).filter((box) => !tickets.some((ticket) => ticket.box === box))
 
 export const ticketOf = ({ uid, nickname, avatar }: User, until: number): Ticket => ({
-  ...{ uid, nickname, avatar, until },
+  uid,
+  nickname,
+  avatar,
+  until,
   box: 0,
 })
 
@@ -118,7 +125,13 @@ export function fillBoxes(world: World, { prizes }: Team, period: Period, time: 
 
 export const newPeriod = (world: World, number: number, ends = world.now() + PERIOD): Period => ({
   schedule_id: world.id('period'),
-  ...{ number, ends, state: 'open', full: 0, closed: 0, tickets: [], seen: [] },
+  number,
+  ends,
+  state: 'open',
+  full: 0,
+  closed: 0,
+  tickets: [],
+  seen: [],
 })
 
 export const teams = slice('teams', (world): Record<number, Team> => {
@@ -126,13 +139,15 @@ export const teams = slice('teams', (world): Record<number, Team> => {
     const current = newPeriod(world, sold ? 12 + index * 7 : 1, world.now() + (5 + index * 3) * HOUR)
     const team: Team = {
       product_id: FIRST_TEAM + index,
-      product_type: 6,
+      product_type: PRODUCT_TYPE.teamBreak,
       mer_id: SHOP_IDS[(index * 3 + 1) % SHOP_IDS.length]!,
       image: picture('box', name),
       price: cents(price),
       prizes: prizesOf(index, total, levels),
       periods: [current],
-      ...{ name, total, ...more },
+      name,
+      total,
+      ...more,
     }
     for (let ticket = 0; ticket < sold; ticket++) addOther(world, team, current)
     for (let ago = 1; ago <= 3 && sold; ago++) team.periods.push(earlier(world, team, current.number - ago, ago))

@@ -1,3 +1,4 @@
+import { LISTING_STATUS } from '../../src/api/codes.ts'
 import type { TradeListing } from '../../src/api/trading.ts'
 import { moment } from '../core/clock.ts'
 import { notMine, refuse } from '../core/endpoints.ts'
@@ -20,7 +21,7 @@ export interface Listing {
   title: string
   desc: string
   type: string
-  state: (typeof STATE)[keyof typeof STATE]
+  state: (typeof LISTING_STATUS)[keyof typeof LISTING_STATUS]
   created: number
   /** 0 before it has passed the review. */
   published: number
@@ -34,7 +35,6 @@ export interface Want {
   isAgreed: boolean
 }
 
-export const STATE = { review: 0, refused: 1, published: 2, down: 3 } as const
 /** Each type with the name of its icon. */
 export const TYPES: Record<string, string> = {
   球星卡: 'card',
@@ -56,7 +56,7 @@ export const wants = slice('tradeWants', (world): Want[] =>
   ),
 )
 
-export const favourites = relation('listing', 0, (world, id) => id in listings(world))
+export const favourites = relation('listing', (world, id) => id in listings(world))
 
 export const wantsOf = (world: World, { id }: Listing) => wants(world).filter(({ listing }) => listing === id)
 
@@ -64,7 +64,8 @@ export const wantsOf = (world: World, { id }: Listing) => wants(world).filter(({
 function isThere(world: World, { uid, holding, product_id }: Listing): boolean {
   return !holding || entriesWith(world, product_id).some((entry) => entry.uid === uid && entry.state !== 'exchanged')
 }
-export const stateOf = (world: World, listing: Listing) => (isThere(world, listing) ? listing.state : STATE.down)
+export const stateOf = (world: World, listing: Listing) =>
+  isThere(world, listing) ? listing.state : LISTING_STATUS.down
 
 export function findListing(world: World, id: unknown): Listing {
   const listing = listings(world)[Number(id)]
@@ -73,7 +74,7 @@ export function findListing(world: World, id: unknown): Listing {
 }
 export function published(world: World, id: unknown): Listing {
   const listing = findListing(world, id)
-  if (stateOf(world, listing) !== STATE.published) throw refuse(400, '商品已下架')
+  if (stateOf(world, listing) !== LISTING_STATUS.published) throw refuse(400, '商品已下架')
   return listing
 }
 export function own(listing: Listing, user: User): Listing {

@@ -1,3 +1,4 @@
+import { LISTING_STATUS } from '../../src/api/codes.ts'
 import {
   collectProductBusiness,
   getAllPublishProductList,
@@ -11,18 +12,7 @@ import { moment } from '../core/clock.ts'
 import { answer, said } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
 import type { World } from '../core/world.ts'
-import {
-  favourites,
-  findListing,
-  found,
-  type Listing,
-  listed,
-  listings,
-  STATE,
-  stateOf,
-  TYPES,
-  wantsOf,
-} from './listings.ts'
+import { favourites, findListing, found, type Listing, listed, listings, stateOf, TYPES, wantsOf } from './listings.ts'
 import { personOf } from './seed.ts'
 
 /** The market as everybody sees it, and what each has in it. */
@@ -43,7 +33,8 @@ const BY: Record<string, (world: World, listing: Listing) => number> = {
 
 answer(getAllPublishProductList, GUEST, ({ world }, { product_title, product_type, sort, ...query }) => {
   const rows = found(world, product_title).filter(
-    (listing) => stateOf(world, listing) === STATE.published && (!product_type || listing.type === product_type),
+    (listing) =>
+      stateOf(world, listing) === LISTING_STATUS.published && (!product_type || listing.type === product_type),
   )
   const [field = '', direction] = String(sort ?? '').split(' ')
   const value = Object.hasOwn(BY, field) ? BY[field] : undefined
@@ -84,9 +75,9 @@ answer(getMyCollectList, ({ world, user }, query) => {
 
 /** What is over, for whatever reason, stands in one list. */
 const LISTS: Record<string, readonly number[]> = {
-  2: [STATE.published],
-  0: [STATE.review],
-  [-1]: [STATE.refused, STATE.down],
+  2: [LISTING_STATUS.published],
+  0: [LISTING_STATUS.review],
+  [-1]: [LISTING_STATUS.refused, LISTING_STATUS.down],
 }
 answer(getMyPublishProductList, ({ world, user }, { product_title, product_status, ...query }) => {
   const rows = found(world, product_title).filter(

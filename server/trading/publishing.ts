@@ -1,3 +1,4 @@
+import { LISTING_STATUS } from '../../src/api/codes.ts'
 import { downPublishProduct, publishProduct, searchProductList } from '../../src/api/trading.ts'
 import { control } from '../core/control.ts'
 import { answer, refuse, said } from '../core/endpoints.ts'
@@ -5,12 +6,12 @@ import { entriesOf } from '../core/holdings.ts'
 import { paged } from '../core/lists.ts'
 import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
-import { listings, own, published, STATE, stateOf, TYPES } from './listings.ts'
+import { listings, own, published, stateOf, TYPES } from './listings.ts'
 
 /** From somebody's goods to a listing: in the warehouse or sent home, but offered only once at a time. */
 function tradable(world: World, user: User) {
   const open = Object.values(listings(world)).filter((listing) =>
-    ([STATE.review, STATE.published] as number[]).includes(stateOf(world, listing)),
+    ([LISTING_STATUS.review, LISTING_STATUS.published] as number[]).includes(stateOf(world, listing)),
   )
   return [...entriesOf(world, user.uid), ...entriesOf(world, user.uid, 'shipped')].filter(
     ({ id }) => !open.some(({ holding }) => holding === id),
@@ -23,7 +24,11 @@ answer(searchProductList, ({ world, user }, { store_name, ...query }) => {
     .toLowerCase()
   const rows = tradable(world, user).filter(({ product }) => product.store_name.toLowerCase().includes(word))
   return paged(rows, query, 20).map(({ id, product: { image, store_name, mer_logo, mer_show_name } }) => ({
-    ...{ group_order_id: id, image, store_name, mer_logo, mer_show_name },
+    group_order_id: id,
+    image,
+    store_name,
+    mer_logo,
+    mer_show_name,
   }))
 })
 
@@ -51,20 +56,25 @@ answer(publishProduct, ({ world, user }, { group_order_id, product_title, produc
       desc,
       type: product_type,
     },
-    ...{ state: STATE.review, created: world.now(), published: 0 },
+    state: LISTING_STATUS.review,
+    created: world.now(),
+    published: 0,
   }
   return said('提交成功，请等待审核')
 })
 
 answer(downPublishProduct, ({ world, user }, { product_business_id }) => {
-  own(published(world, product_business_id), user).state = STATE.down
+  own(published(world, product_business_id), user).state = LISTING_STATUS.down
 })
 
 /** POST /control/listing { refused? }: all that waits for the operator's review passes, or is refused. */
 control('listing', ({ world }, { refused }) => {
-  const waiting = Object.values(listings(world)).filter(({ state }) => state === STATE.review)
+  const waiting = Object.values(listings(world)).filter(({ state }) => state === LISTING_STATUS.review)
   for (const listing of waiting) {
-    Object.assign(listing, { state: refused ? STATE.refused : STATE.published, published: world.now() })
+    Object.assign(listing, {
+      state: refused ? LISTING_STATUS.refused : LISTING_STATUS.published,
+      published: world.now(),
+    })
   }
   return waiting.map(({ id }) => id)
 })

@@ -1,3 +1,4 @@
+import { LISTING_STATUS } from '../../src/api/codes.ts'
 import { NICKNAMES } from '../breaks/shopwindow.ts'
 import { picture } from '../core/lists.ts'
 import { PHONES, userOfPhone, users } from '../core/users.ts'
@@ -8,7 +9,7 @@ import type { Listing, Want } from './listings.ts'
 /** What stands in the market when it opens. */
 const { buyer, thirdBuyer, fourthBuyer } = PHONES
 const HOUR = 3_600_000
-const [REVIEW, REFUSED, PUBLISHED, DOWN] = [0, 1, 2, 3] as const
+const { review: REVIEW, refused: REFUSED, published: PUBLISHED, down: DOWN } = LISTING_STATUS
 
 type Row = [who: string, type: string, title: string, hoursAgo: number, desc?: string, state?: Listing['state']]
 // biome-ignore format: a table
@@ -48,8 +49,17 @@ export const seededListings = (world: World): Omit<Listing, 'id'>[] =>
     const { image, mer_show_name } = goods(world, 0, title, '0.00', at % 4 ? { mer_id: 101 + (at % 3) } : {})
     const created = world.now() - hoursAgo * HOUR
     return {
-      ...{ uid: userOfPhone(world, phone)?.uid ?? 0, holding: 0, product_id: 0, image, source: mer_show_name },
-      ...{ title, desc, type, state, created, published: state === REVIEW ? 0 : created + HOUR / 2 },
+      uid: userOfPhone(world, phone)?.uid ?? 0,
+      holding: 0,
+      product_id: 0,
+      image,
+      source: mer_show_name,
+      title,
+      desc,
+      type,
+      state,
+      created,
+      published: state === REVIEW ? 0 : created + HOUR / 2,
     }
   })
 
@@ -57,7 +67,9 @@ export const seededListings = (world: World): Omit<Listing, 'id'>[] =>
 const stranger = (at: number) => {
   const nickname = NICKNAMES[at % NICKNAMES.length]!
   return {
-    ...{ nickname, avatar: picture('avatar', nickname), user_random_id: String(70_000_000 + at * 7919) },
+    nickname,
+    avatar: picture('avatar', nickname),
+    user_random_id: String(70_000_000 + at * 7919),
     wechat_id: `kayou_${1000 + at * 37}`,
   }
 }

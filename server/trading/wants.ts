@@ -19,7 +19,11 @@ answer(getProductOfferUserList, ({ world }, { product_business_id, ...query }) =
   return paged(rows, query, 20).map(({ id, uid, time, isAgreed }) => {
     const { avatar, nickname, user_random_id } = personOf(world, uid)
     return {
-      ...{ business_offer_id: id, avatar, nickname, user_random_id, create_time: moment(time) },
+      business_offer_id: id,
+      avatar,
+      nickname,
+      user_random_id,
+      create_time: moment(time),
       is_reach_intention: isAgreed ? 1 : 0,
     }
   })

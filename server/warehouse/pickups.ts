@@ -1,4 +1,5 @@
 import { checkOrder, postCartAddNoVerify } from '../../src/api/checkout.ts'
+import { REFUSED } from '../../src/api/codes.ts'
 import { newtihuo, pickupMerchantGoods } from '../../src/api/warehouse.ts'
 import { addresses, addressOf } from '../core/addresses.ts'
 import { type Cart, cartsOf } from '../core/carts.ts'
@@ -46,23 +47,25 @@ const held = (world: World, { uid }: User, product_id: unknown) =>
   entriesOf(world, uid).filter((entry) => String(entry.product_id) === String(product_id))
 
 /** Statuses that the app knows: this row can't be picked up, the others can. */
-const REFUSED = 610
 
 answer(postCartAddNoVerify, ({ world, user }, { product_id, store_id, cart_num, product_attr_unique }) => {
   const entries = held(world, user, product_id)
   const [first] = entries
-  if (!first) throw store_id ? refuse(REFUSED, '该商品已不在仓库中') : notMine('该商品暂未开售，敬请期待')
+  if (!first) throw store_id ? refuse(REFUSED.notPickable, '该商品已不在仓库中') : notMine('该商品暂未开售，敬请期待')
   const { product, take_num_limit } = first
   const num = Number(cart_num)
-  if (!Number(product.is_show) || product.is_prop) throw refuse(REFUSED, '该商品暂不支持提货')
+  if (!Number(product.is_show) || product.is_prop) throw refuse(REFUSED.notPickable, '该商品暂不支持提货')
   if (!Number.isInteger(num) || num < 1 || num > sum(entries.map((entry) => entry.num))) {
-    throw refuse(REFUSED, '提货数量超过仓库中的数量')
+    throw refuse(REFUSED.notPickable, '提货数量超过仓库中的数量')
   }
-  if (take_num_limit && num > take_num_limit) throw refuse(REFUSED, `该商品单次最多提货${take_num_limit}件`)
+  if (take_num_limit && num > take_num_limit) throw refuse(REFUSED.notPickable, `该商品单次最多提货${take_num_limit}件`)
   const unique = String(product_attr_unique)
-  if (variantOf(first, unique).stock < num) throw refuse(REFUSED, '商品库存不足，请联系客服')
+  if (variantOf(first, unique).stock < num) throw refuse(REFUSED.notPickable, '商品库存不足，请联系客服')
   const { cart_id, product_key } = carts.put(world, user, {
-    ...{ product_id: Number(product_id), store_id: Number(store_id), unique, num },
+    product_id: Number(product_id),
+    store_id: Number(store_id),
+    unique,
+    num,
   })
   return { cart_id, product_key }
 })
@@ -70,7 +73,7 @@ answer(postCartAddNoVerify, ({ world, user }, { product_id, store_id, cart_num, 
 function variantOf({ product, num }: Entry, unique: string) {
   const all = Object.entries(skuOf(product, num)).map(([key, variant]) => ({ key, ...variant }))
   const chosen = product.attr.length ? all.find((variant) => variant.unique === unique) : all[0]
-  if (!chosen) throw refuse(REFUSED, '请选择商品规格')
+  if (!chosen) throw refuse(REFUSED.notPickable, '请选择商品规格')
   return product.attr.length ? chosen : { ...chosen, stock: Number.POSITIVE_INFINITY }
 }
 
@@ -124,10 +127,16 @@ answer(checkOrder, ({ world, user }, { cart_id, address_id, pay_type }) => {
       const amounts = { total_price: '0.00', coupon_price: '0.00', use_store_coupon: 0, use_coupon_product: [] }
       const [pay_price, total_num] = [yuan(shop.postage), countOf(shop)]
       return {
-        ...{ mer_id, mer_name: name, mer_show_name: name, mer_logo: logo, coupon: [] },
+        mer_id,
+        mer_name: name,
+        mer_show_name: name,
+        mer_logo: logo,
+        coupon: [],
         order: { ...amounts, pay_price, postage_price: pay_price, total_num },
         list: items.map(({ product_id, product_type, name: store_name, image, num, sku = '' }) => ({
-          ...{ cart_num: num, product_id, product_type },
+          cart_num: num,
+          product_id,
+          product_type,
           product: { product_id, product_type, store_name, image },
           productAttr: { price: '0.00', sku },
         })),
@@ -153,8 +162,7 @@ for (const [endpoint, isOurs] of [
     // Other checkouts than the warehouse's own know no postage: the balance pays it.
     const isOwn = 'true_pay_type' in request
     const pay_type = isOwn ? request.true_pay_type : 'balance'
-    const real_name_price = isOwn ? undefined : request.real_name_price
-    return checkOut<PickupOrder>('pickup', call, { pay_type, real_name_price }, ids, () => {
+    return checkOut<PickupOrder>('pickup', call, { pay_type, real_name_price: request.real_name_price }, ids, () => {
       const lines = linesOf(world, user, ids)
       if (isOwn && lines.some((line) => isOfficial(line) !== isOurs)) throw refuse(400, '请分别提取官方与卡社的商品')
       const address = addressOf(world, user, request.address_id)
@@ -165,7 +173,11 @@ for (const [endpoint, isOurs] of [
         parts: lines.flatMap(({ parts }) => parts),
         address,
         payUntil: world.now() + PAY_TIME,
-        ...{ goods: 0, first: 0, reduction: 0, coupon: 0, pay: sum(shops.map(({ postage }) => postage)) },
+        goods: 0,
+        first: 0,
+        reduction: 0,
+        coupon: 0,
+        pay: sum(shops.map(({ postage }) => postage)),
       }
     })
   })

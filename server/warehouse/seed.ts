@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import type { WarehouseProduct } from '../../src/api/warehouse.ts'
 import { control } from '../core/control.ts'
 import { beginWith, store } from '../core/holdings.ts'
@@ -65,7 +66,6 @@ export function goods(
 const [, POLAR = 0, HALL = 0, FRAME = 0] = SHOP_IDS
 const SHIRT = { 颜色: ['云白', '墨黑'], 尺码: ['M', 'L', 'XL'] }
 const CASE = { 规格: ['35PT', '55PT', '100PT'] }
-const FANCY = 14
 export const SET = 7009
 
 // biome-ignore format: a table
@@ -80,13 +80,13 @@ const OWNED: [id: number, name: string, sell_price: string, given?: Given][] = [
   [7008, '灯塔守护者 手办 18cm', '399.00', { more: { recycling_type: -1 } }],
   [SET, '晨曦 切片卡 三联套装', '390.00', { num: 2 }],
   [7010, '卡片密封袋 加厚', '12.50', { num: 12, is_base: 1, more: { recycle_price: '12.80' } }],
-  [7011, '星湾领航员 欧文 银折射', '56.00', { more: { product_type: FANCY } }],
+  [7011, '星湾领航员 欧文 银折射', '56.00', { more: { product_type: PRODUCT_TYPE.fancyCard } }],
   [7012, '桌面展示架 单层', '16.90'],
   [7021, '极昼之夜 签字卡 8/10', '320.00', { mer_id: POLAR, num: 2, take_num_limit: 3 }],
   [7022, '极昼纪念卡砖', '25.00', { mer_id: POLAR }],
   [7021, '极昼之夜 签字卡 8/10', '320.00', { mer_id: POLAR }],
   [7021, '极昼之夜 签字卡 8/10', '320.00', { mer_id: POLAR, num: 4 }],
-  [7023, '赤岩羚羊 西奥 红折射 1/5', '680.00', { mer_id: HALL, more: { product_type: FANCY } }],
+  [7023, '赤岩羚羊 西奥 红折射 1/5', '680.00', { mer_id: HALL, more: { product_type: PRODUCT_TYPE.fancyCard } }],
   [7024, '磁吸卡砖 门店定制款', '22.00', { mer_id: HALL, num: 5, options: CASE }],
   [7025, '拾光收纳盒（停产）', '35.00', { mer_id: FRAME, more: { is_show: 0 } }],
 ]

@@ -1,5 +1,7 @@
 import { get, guest, type Id, type Plain, post } from './endpoint.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // Flash sales
 
 type FlashSale = { random_sec_kill_id: Id }

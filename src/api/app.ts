@@ -1,5 +1,7 @@
 import { type Amount, get, guest, type Id, type Plain, post, type Switch } from './endpoint.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // What the operator steers the running app by
 
 /** Texts that are edited on the server. */

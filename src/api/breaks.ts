@@ -1,3 +1,4 @@
+import type { BREAK_STATUS } from './codes.ts'
 import { type Amount, get, guest, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
 import type { GiftPackageOffer, ProductCard } from './shared.ts'
 
@@ -20,8 +21,7 @@ type Certain =
   | 'random_tag'
   | 'is_live'
   | 'is_end'
-/** 1 on sale, 2 sold out and waiting for the report, 3 report published, 4 not completed, 5 waiting for the opening. */
-export type BreakStatus = 1 | 2 | 3 | 4 | 5
+export type BreakStatus = (typeof BREAK_STATUS)[keyof typeof BREAK_STATUS]
 
 export interface BreakOffers {
   full_subtraction_status: Switch

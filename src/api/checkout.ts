@@ -1,6 +1,8 @@
 import { type Amount, get, type Id, type Plain, post, type Switch } from './endpoint.ts'
 import type { CouponUserRecord, PayChannel } from './shared.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // The cart
 
 export interface TeamChoice {
@@ -42,11 +44,7 @@ export interface CartEntry {
 }
 
 export const postCartAdd = post<(entry: CartCreateRequest) => CartEntry>('user/cart/create')
-/**
- * Resolves with every status. 450: the real-name check comes first; 460: the merchant must be followed first; 610: this
- * item cannot be picked up; 700: purchases are suspended; 230803: the chosen keys or boxes are gone; 230823: an unpaid
- * order exists.
- */
+/** Resolves with every status, see `REFUSED`. */
 export const postCartAddNoVerify = post<(entry: CartCreateRequest) => CartEntry>('user/cart/create', { noVerify: true })
 export const addToCart = postCartAddNoVerify
 
@@ -124,7 +122,7 @@ export interface CartGoods {
   }
   productPresell?: {
     store_name: string
-    /** 1 all at once, 2 a deposit now and the rest later. */
+    /** See `PRESELL_TYPE`. */
     presell_type: 1 | 2
     /** 1: `delivery_day` counts from the payment, else from the end of the presale. */
     delivery_type: number
@@ -279,10 +277,7 @@ export interface OrderPayResult {
 }
 
 export const orderCreate = post<(order: OrderCreateRequest) => OrderPayResult>('order/create')
-/**
- * Resolves with every status. 450: the real-name check comes first; 230803: the chosen keys or boxes are gone; 230726: the
- * chosen lucky boxes were taken.
- */
+/** Resolves with every status, see `REFUSED`. */
 export const orderCreateNoVerify = post<(order: OrderCreateRequest) => OrderPayResult>('order/create', {
   noAuth: true,
   noVerify: true,
@@ -346,13 +341,13 @@ export const checkRecharge =
 export interface PaidOrder {
   paid: Switch
   pay_price: Amount
-  /** 0 the balance, 7 a pick-up, "offline" an offline payment. */
+  /** See `ORDER_PAID_BY`; "offline" is an offline payment. */
   pay_type: Id
   pay_type_name: string
   create_time: string
   product_id: Id
   erp_product_id?: Id
-  /** 4: group buying. */
+  /** Counts like `PRODUCT_TYPE`. */
   activity_type: number
   activity_id?: Id
   orderList: { order_id: Id; is_manghe?: Switch }[]
@@ -390,7 +385,7 @@ export interface PointsPurchase {
 }
 
 export const buyStoreItem = post<(purchase: PointsPurchase) => { order_id: Id }>('store/product/buy')
-/** Resolves with every status: 230726 and 450 as in `orderCreateNoVerify`. */
+/** Resolves with every status, see `REFUSED`. */
 export const buyStoreItemNoVerify = post<(purchase: PointsPurchase) => { order_id: Id }>('store/product/buy', {
   noVerify: true,
 })

@@ -2,19 +2,21 @@ import { type Amount, get, guest, type Id, type Paging, post, type Switch } from
 import type { Person } from './shared.ts'
 import type { DrawSale, Slots, TeamPrize, WonPrize } from './teams.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // A chicken box: it is sold in rounds, and its chicken tickets take part in a final draw
 
 export interface ChickenGroup {
   fleet_group_id: Id
   group_number: number
-  /** 1: drawn as soon as a round is sold out; 2: opened live. */
+  /** See `DRAW_TYPE`. */
   draw_type: number
   chicken_ticket_count?: number
   /** Keys for each ticket. */
   chicken_ticket_draw_count?: number
   /** Keys that win the final draw. */
   chicken_count?: number
-  /** 6 with `draw_type` 2: sold out and not opened yet. */
+  /** See `GROUP_STATUS`. */
   group_status?: number
 }
 
@@ -22,7 +24,7 @@ export interface ChickenRound {
   group_schedule_id: Id
   schedule_number: number
   product_id?: Id
-  /** 1 not started, 2 on sale or waiting to be opened, 3 drawn. */
+  /** See `ROUND_STATUS`. */
   schedule_status: number
   surplus_num?: number
   schedule_is_cancel?: Switch
@@ -163,7 +165,7 @@ export interface ChickenKey {
   is_prize: Switch
   /** "未中卡", "A赏" or "吃鸡票"; empty before the draw. */
   award_product_level: string
-  /** -2: a chicken ticket. */
+  /** Or one of `AWARD`. */
   award_product_id: number
   product_id?: Id
   product_image?: string
@@ -191,7 +193,7 @@ export interface ChickenOrder {
     coupon_price: Amount
     purchase_discount: Amount
     pay_price: Amount
-    /** 2: paid with points. */
+    /** See `PAID_WITH`. */
     pay_type: Id
     create_time: string
   }[]

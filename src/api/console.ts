@@ -4,6 +4,8 @@ import { type Amount, get, guest, type Id, type Paging, post, type Switch, twins
 import type { LiveSchedule } from './live.ts'
 import type { Person } from './shared.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // What a merchant sold
 
 type SalesQuery = Paging & { product_id: Id; keyword?: string }

@@ -1,6 +1,8 @@
 import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 import type { CouponRange, CouponShelf, CouponUserRecord, ProductCard } from './shared.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // The user's coupons
 
 export const getCouponList = get<(query: Paging) => { list: CouponUserRecord[] }>('coupon/list', guest)

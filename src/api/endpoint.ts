@@ -1,4 +1,4 @@
-import { type RequestOptions, request } from './request.ts'
+import { type Answer, answerTo, type RequestOptions, request } from './request.ts'
 
 /** What every reply of the server looks like. 200 is success. */
 export interface Envelope<T = unknown> {
@@ -29,6 +29,8 @@ type Signature = (...args: any[]) => unknown
 
 export interface Endpoint<F extends Signature = Signature, M extends 'GET' | 'POST' = 'GET' | 'POST'> {
   (...args: Parameters<F>): Promise<Envelope<ReturnType<F>>>
+  /** The same for what takes something from a person: see `useDeed`. */
+  answer: (...args: Parameters<F>) => Promise<Answer<ReturnType<F>>>
   method: M
   path: string
 }
@@ -61,20 +63,22 @@ export type BreakKind = number | string
  */
 /* @__NO_SIDE_EFFECTS__ */
 export function twins<F extends Signature>(cardKey: Endpoint<F>, luckyBox: Endpoint<F>) {
-  const call = (value: Parameters<F>[0], kind: BreakKind = 0) => {
-    const chosen = Number(kind) === 1 ? luckyBox : cardKey
-    return chosen(...([value] as Parameters<F>))
-  }
-  return Object.assign(call, { cardKey, luckyBox })
+  const chosen = (kind: BreakKind) => (Number(kind) === 1 ? luckyBox : cardKey)
+  const args = (value: Parameters<F>[0]) => [value] as Parameters<F>
+  const call = (value: Parameters<F>[0], kind: BreakKind = 0) => chosen(kind)(...args(value))
+  const answer = (value: Parameters<F>[0], kind: BreakKind = 0) => chosen(kind).answer(...args(value))
+  return Object.assign(call, { answer, cardKey, luckyBox })
 }
 
 function declare<F extends Signature>(method: Endpoint['method'], path: string, options?: RequestOptions) {
   const names = path.match(/:\w+/g)?.length ?? 0
-  const call = (...args: unknown[]) => {
-    const filled = fillPath(path, args.slice(0, names))
-    return filled === undefined ? Promise.reject('请求参数有误') : request(method, filled, args[names], options)
-  }
-  return Object.assign(call as unknown as Endpoint<F>, { method, path })
+  const sendBy =
+    (transport: typeof request | typeof answerTo) =>
+    (...args: unknown[]) => {
+      const filled = fillPath(path, args.slice(0, names))
+      return filled === undefined ? Promise.reject('请求参数有误') : transport(method, filled, args[names], options)
+    }
+  return Object.assign(sendBy(request) as unknown as Endpoint<F>, { answer: sendBy(answerTo), method, path })
 }
 
 /**

@@ -5,7 +5,7 @@ import type { Buyers, Merchant } from './shared.ts'
 
 // Follows, likes and favourites
 
-/** Follows (10/2 a merchant), favourites (13/0 a draw, 1/0 goods) and likes (14/1 a video, 15/1 an article). */
+/** Follows, favourites and likes: see `RELATION`. */
 export interface RelationRequest {
   type: 1 | 10 | 13 | 14 | 15
   type_id: Id

@@ -1,6 +1,8 @@
 import { type Amount, get, guest, type Id, type Paging, type Switch } from './endpoint.ts'
 import type { Banner, ProductCard } from './shared.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // Lists
 
 /** How a list of products is sorted; empty texts leave the server's order. */

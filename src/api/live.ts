@@ -178,11 +178,11 @@ export interface LiveSchedule {
   /** 1: the recording may be shown. */
   display_status?: Switch
   record_url?: string
-  /** The result of a round: 2 to be entered, 3 entered. */
+  /** See `ROUND_STATUS`: a drawn one's result is entered. */
   schedule_status?: number
-  /** The result of a final draw: 6 to be entered, 5 entered. */
+  /** See `GROUP_STATUS`: the result of an opened one is entered. */
   group_status?: number
-  /** The result of a card-key break or lucky box: 2 to be entered, 3 published. */
+  /** See `BREAK_STATUS`. */
   open_card_status?: number
   /** 3: the report was changed as often as allowed. */
   is_update_report?: number

@@ -1,6 +1,8 @@
 import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 import type { Banner } from './shared.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // Lists
 
 export const getIndexData = get<
@@ -34,7 +36,7 @@ export interface MallGoods {
   product_id: Id
   store_name: string
   image: string
-  /** 0 ordinary, 1 flash sale, 2 presale, 3 assist, 4 group buying. */
+  /** See `PRODUCT_TYPE`. */
   product_type: number
   price: Amount
   vip_price?: Amount

@@ -1,6 +1,8 @@
 import type { CartGoods } from './checkout.ts'
 import { type Amount, get, guest, type Id, type Paging, post, type Switch } from './endpoint.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // The mall's orders
 
 export interface OrderCounts {
@@ -36,14 +38,11 @@ export interface OrderRecord {
   group_order_id: Id
   mer_id: Id
   merchant: { mer_show_name: string; mer_logo: string; contact_code?: string }
-  /**
-   * 0 to be shipped, 1 on its way, 2 received, 3 done, 9 group buying waits for others, 10 a presale's final payment is
-   * due, 11 it was missed, 31 revocation asked for, -1 refunded, -2 revoked.
-   */
+  /** See `ORDER_STATE`. */
   status: number
   /** 1: fetched at the merchant's with `verify_code`. */
   order_type: 0 | 1
-  /** 2 presale, 4 group buying. */
+  /** Counts like `PRODUCT_TYPE`. */
   activity_type: number
   is_manghe?: Switch
   paid: Switch
@@ -97,7 +96,7 @@ export interface OrderRecord {
   orderProduct: OrderProductRow[]
 }
 
-/** `status` -2 all, 0 to be shipped, 1 on their way, 10 presales awaiting the final payment. */
+/** `status` -2: all. */
 export const getOrderList =
   get<(query: Paging & { status: number }) => { list: OrderRecord[]; count: number }>('order/list')
 

@@ -1,5 +1,7 @@
 import { type Amount, get, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // Points
 
 export const getUserPoint = get<() => { total_point: number }>('userPoint')

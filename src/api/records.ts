@@ -1,6 +1,8 @@
 import type { BreakStatus, CardKey } from './breaks.ts'
 import { type Amount, get, guest, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // What the user bought
 
 type RecordQuery = Paging & { status: Id }
@@ -20,12 +22,12 @@ export interface BreakRecord {
   buy_count?: number
   secret_price?: Amount
   pay_price?: Amount
-  /** 1 on sale, 2 sold out, 3 a hit won, 4 base cards, 5 not completed, 6 cancelled, 7 unpaid, 8 failed, 9 to 11 refunds. */
+  /** See `PURCHASE_STATUS`; 9 to 11 are refunds. */
   status: number
   /** Seconds left to pay. */
   remain_time?: number
   order_count?: number
-  /** 1 money, 2 points. */
+  /** See `PAID_WITH`. */
   pay_type?: Id
   /** Shares left in the break, and in all. */
   surplus_card?: number
@@ -138,7 +140,7 @@ export const openCardSecretSendLst = twins(
   get<(query: GiftQuery) => CardKey[]>('store/product/openCardSecretSendLst', guest),
   get<(query: GiftQuery) => CardKey[]>('store/product/fuBoxSecretSendLst', guest),
 )
-/** `opt_type`: 1 card-key break, 3 lucky box, 2 chicken box. The gift's id comes in `message`. */
+/** `opt_type`: see `KEY_GIFT`. The gift's id comes in `message`. */
 export const sendSecretGift = post<(id: Id, gift: { num: number; opt_type: 1 | 2 | 3; secret_id: Id[] }) => void>(
   'store/product/send_secret_gift/:id',
 )
@@ -149,7 +151,7 @@ export const sendSecretGift = post<(id: Id, gift: { num: number; opt_type: 1 | 2
 export interface RevealQuery {
   product_id: Id
   num: Id
-  /** 1 money, 2 points. */
+  /** See `PAID_WITH`. */
   pay_type?: Id
   order_id?: Id
 }

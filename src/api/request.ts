@@ -1,4 +1,6 @@
-import { http } from '../platform/http.ts'
+import { type HttpReply, type HttpRequest, hasNoReply, http } from '../platform/http.ts'
+import { networkType } from '../platform/network.ts'
+import { pause } from '../utils/time.ts'
 import type { Envelope, Id } from './endpoint.ts'
 
 export interface RequestOptions {
@@ -9,6 +11,9 @@ export interface RequestOptions {
   /** Goes to the legacy server. */
   legacy?: boolean
 }
+
+/** The server's own word, a refusal too. Undefined: nobody knows whether it has done what it was asked for. */
+export type Answer<T = unknown> = Envelope<T> | undefined
 
 /** What the transport must know and what it calls; given once at start-up, so that nothing imports in a circle. */
 export interface TransportSetup {
@@ -46,7 +51,31 @@ export const isExpired = (status: number): boolean => [410000, 410001, 410002, 4
  * a reply.
  */
 export async function request(method: string, path: string, data: unknown = {}, options: RequestOptions = {}) {
-  const { legacy, noAuth, noVerify } = options
+  const { reply, headers } = await exchange(method, path, data, options)
+  return options.noVerify ? reply : verified(reply, headers, options.legacy)
+}
+
+/**
+ * For what takes something from a person, where "no" and "nobody knows" are two things: a lost reply, a gateway's page, a
+ * broken record or a server in trouble may all come after the deed. It rejects only when nothing was sent.
+ */
+export async function answerTo(method: string, path: string, data: unknown = {}, options: RequestOptions = {}) {
+  try {
+    return definite((await exchange(method, path, data, options)).reply)
+  } catch (error) {
+    if (hasNoReply(error)) return undefined
+    throw error
+  }
+}
+
+function definite(reply: Partial<Envelope> | null): Answer {
+  const status = Number(reply?.status)
+  const hasBroken = status >= 500 && status < 600 && status !== CLOSED
+  return status && !hasBroken ? ({ message: '', data: null, ...reply, status } as Envelope) : undefined
+}
+
+async function exchange(method: string, path: string, data: unknown, options: RequestOptions) {
+  const { legacy, noAuth } = options
   if (legacy && !noAuth && !setup.hasLogin()) {
     setup.onExpired()
     throw { msg: '未登录' }
@@ -59,13 +88,30 @@ export async function request(method: string, path: string, data: unknown = {}, 
     if (path === 'config') setup.log('请求头参数：', headers)
   }
 
-  const { body } = await http({ method, url, headers, data })
+  const { body } = await (method === 'GET' ? insist : http)({ method, url, headers, data })
   const reply = body as Envelope
   if (!legacy && setup.logReplies) setup.log(`响应url：${url}\n结果：`, reply)
 
   const uid = path === 'user' && Number((reply?.data as { uid?: Id } | null)?.uid)
   if (uid) setup.onUserRecord(uid)
-  return noVerify ? reply : verified(reply, headers, legacy)
+  return { reply, headers }
+}
+
+const PAUSES = [400, 800, 1600]
+const GATEWAY_TROUBLE = [502, 503, 504]
+
+/** A question that got lost on the way is asked again, ever more rarely; without a network that waits for one. */
+async function insist(question: HttpRequest): Promise<HttpReply> {
+  for (const rest of PAUSES) {
+    try {
+      const reply = await http(question)
+      if (!GATEWAY_TROUBLE.includes(reply.status)) return reply
+    } catch (error) {
+      if (!hasNoReply(error) || error.errMsg !== 'request:fail' || networkType() === 'none') throw error
+    }
+    await pause(rest)
+  }
+  return http(question)
 }
 
 /** What every caller gets for a reply: the envelope of a success, else a rejection. Uploads end here too. */
@@ -75,7 +121,7 @@ export function verified<T>(reply: Envelope<T>, sent: Record<string, string>, le
 }
 
 /** The three answers that no screen has to know about. */
-function handled(reply: Envelope | null, sent: Record<string, string>, legacy?: boolean): boolean {
+export function handled(reply: Envelope | null, sent = setup.headers(), legacy?: boolean): boolean {
   const status = reply?.status
   if (status === undefined) return false
   if (isExpired(status)) {

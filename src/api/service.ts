@@ -2,6 +2,8 @@ import { type Amount, get, guest, type Id, type Paging, type Plain, post, type S
 import type { OrderRecord, RefundOrder } from './orders.ts'
 import type { Person } from './shared.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // Messages
 
 export type MessageKind = 'system' | 'logistics' | 'active'
@@ -126,9 +128,9 @@ export interface Conversation {
 export const serviceList = get<(paging: Paging) => { list: Conversation[] }>('service/list')
 /** For a merchant's staff. */
 export const serviceUserList = get<(paging: Paging) => { list: Conversation[] }>('service/user_list')
-/** Kinds: 1 text, 2 emoji, 3 picture, 4 goods, 5 order, 6 refund, 7 presale, 8 group buying. */
 export interface ServiceMessage {
   service_log_id: Id
+  /** See `MESSAGE_TYPE`. */
   msn_type: Id
   /** A text, a picture's address, or an emoji's name. */
   msn: string

@@ -1,3 +1,4 @@
+import type { COUPON_TYPE } from './codes.ts'
 import type { Amount, Id, Switch } from './endpoint.ts'
 
 export interface Person {
@@ -6,8 +7,8 @@ export interface Person {
 }
 
 export type Buyers = { avatar: string }[]
-/** What a coupon pays for: 0 product families, 1 listed products, 2 one merchant's shop, 3 the whole platform. */
-export type CouponRange = 0 | 1 | 2 | 3
+/** What a coupon pays for. */
+export type CouponRange = (typeof COUPON_TYPE)[keyof typeof COUPON_TYPE]
 
 /** Either at 0: the coupon is withdrawn. */
 export interface CouponShelf {
@@ -23,7 +24,7 @@ export interface CouponDefinition extends CouponShelf {
   coupon_type: Switch
 }
 
-/** A product in lists, search and shops. Kinds: 6 team break, 7 prize draw, 8 chicken box, 9 card-key break, 11 lucky box. */
+/** A product in lists, search and shops. */
 export interface ProductCard {
   product_id?: Id
   mer_id?: Id
@@ -44,7 +45,7 @@ export interface ProductCard {
   have_fission?: Switch
   mer_logo?: string
   mer_show_name?: string
-  /** The name that kinds 6 and 8 show in place of the merchant's. */
+  /** The name that team breaks and chicken boxes show in place of the merchant's. */
   fleet_name?: string
   fleetProductBuyList?: { avatar: string }[]
   product_level_rate?: { level: string; rate: number }[]

@@ -19,7 +19,7 @@ export interface DrawSale {
 }
 
 export interface TeamPrize {
-  /** -1: nothing. */
+  /** Or `AWARD.nothing`. */
   award_product_id: number
   award_product_name: string
   award_product_image: string

@@ -1,5 +1,7 @@
 import { get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // Publishing
 
 export interface TradeProductType {
@@ -65,7 +67,7 @@ export interface TradeListing {
   create_time: string
   publish_time?: string
   mer_show_name?: string
-  /** 0 in review, 1 not approved, 2 published, any other taken down. */
+  /** See `LISTING_STATUS`. */
   product_status: number
   is_publish_user?: Switch
   /** The viewer's want: 0 none, 1 waiting for the seller, 2 the seller agreed. */

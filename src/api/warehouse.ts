@@ -2,6 +2,8 @@ import type { OrderCreateRequest, OrderPayResult } from './checkout.ts'
 import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 import type { MallGoods, ProductAttribute, ProductSku } from './mall.ts'
 
+// The operator's server has more calls than screens use: those without a caller stay as its contract.
+
 // What the user owns
 
 export interface WarehouseQuery {
@@ -81,7 +83,7 @@ export const splitGoodsGroup =
     'store/product/splitGroup/:id',
   )
 /** Splits a group item into the goods it holds. */
-export const splitGroup = (item: GroupItem) => splitGoodsGroup(item.product_id, item)
+export const splitGroup = (item: GroupItem) => splitGoodsGroup.answer(item.product_id, item)
 
 // Pick-ups
 
@@ -91,6 +93,8 @@ export interface PickupRequest {
   /** The channel that pays the postage, empty when none is due. */
   true_pay_type: string
   pay_type: 'storeItem'
+  /** The postage that the buyer has seen: the server refuses another. */
+  real_name_price: Amount
   mark: Record<string, string> | never[]
 }
 
@@ -98,7 +102,8 @@ export interface PickupRequest {
 export const newtihuo = post<(order: OrderCreateRequest | PickupRequest) => OrderPayResult>('order/create_store_item')
 export const pickupMerchantGoods = post<(pickup: PickupRequest) => OrderPayResult>('order/create_store_item_mer')
 /** `kind` 1 picks up from the official warehouse, 2 from the merchants'. */
-export const pickupGoods = (pickup: PickupRequest, kind: 1 | 2) => (kind === 1 ? newtihuo : pickupMerchantGoods)(pickup)
+export const pickupGoods = (pickup: PickupRequest, kind: 1 | 2) =>
+  (kind === 1 ? newtihuo : pickupMerchantGoods).answer(pickup)
 
 // For points
 
@@ -113,10 +118,12 @@ export interface StoredItem {
 export const sellGoods = post<(productId: Id, item: StoredItem) => void>('store/product/sell/:id')
 export const sellPrize = post<(item: StoredItem & { draw_type: 'coin' }) => void>('store/product/manghe/drawProduct')
 export const sellStoreItem = (productId: Id, item: StoredItem) =>
-  (item.product_key ?? 'no') === 'no' ? sellGoods(productId, item) : sellPrize({ ...item, draw_type: 'coin' })
+  (item.product_key ?? 'no') === 'no'
+    ? sellGoods.answer(productId, item)
+    : sellPrize.answer({ ...item, draw_type: 'coin' })
 /** `ids` and `nums` are joined by commas, in the same order. */
 export const sellStoreItemAll = post<(items: { ids: string; nums: string }) => void>('store/product/sells')
-export const pointsRedemption = (item: { id: Id; num: number }) => sellGoods(item.id, item)
+export const pointsRedemption = (item: { id: Id; num: number }) => sellGoods.answer(item.id, item)
 export const allPointsRedemption = post<() => void>('store/product/sell_all')
 /** `ids` and `nums` are joined by commas, in the same order. */
 export const allPointsRedemptionSearch = post<(items: { ids: string; nums: string }) => void>(
@@ -170,7 +177,7 @@ export interface GiftRecord {
 type GiftPage = { list: GiftRecord[]; count: number }
 /** `type`: 1 given, 2 received. */
 export const giftRecord = get<(query: Paging & { type: 1 | 2 }) => GiftPage>('user/giftRecord')
-/** `opt_type`: 1 card keys, 2 chicken tickets, 3 keys of lucky boxes. */
+/** `opt_type`: see `KEY_GIFT`. */
 export const giftSecretRecord =
   get<(query: Paging & { type: 1 | 2; opt_type: Id }) => GiftPage>('user/giftSecretRecord')
 

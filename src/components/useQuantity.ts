@@ -106,7 +106,8 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
   return {
     state,
     canMinus: computed(() => state.count > 1),
-    canPlus: computed(() => state.count < props.most && !(scarce() && state.count >= state.stock)),
+    /** Also at the stock's end: the tap tells why it does nothing. */
+    canPlus: computed(() => state.count < props.most),
     takeTyped,
     minus: () => state.count > 1 && setCount(state.count - 1),
     plus() {

@@ -1,8 +1,9 @@
 import { ref } from 'vue'
+import { COUPON_TYPE } from '@/api/codes'
 import type { Id } from '@/api/endpoint'
 import { emitEvent } from '@/platform/events'
-import { openPage, switchTab } from '@/platform/pages'
-import { openGoodsOrProduct, type ProductLink } from '@/services/openers'
+import { switchTab } from '@/platform/pages'
+import { openGoodsOrProduct, openShop, type ProductLink } from '@/services/openers'
 import { converHomeBarIndex, familiesOf } from '@/utils/coupons'
 import { useChoice } from './useChoice'
 
@@ -45,11 +46,11 @@ export function useCouponTarget() {
 
   async function lead({ type, range, products, coupon_id, mer_id }: CouponTarget): Promise<void> {
     const kind = Number(type)
-    if (kind === 0 && range.length) void openFamily(range)
-    else if (kind === 2) await openPage('pages/tear_down_card/tear_down_card_shop', { mer_id })
-    else if (kind === 3) await openHome(CARD_KEYS)
-    else if (kind === 1 && products.length === 1) await openGoodsOrProduct(products[0]!)
-    else if (kind === 1 && products.length) listed.value = coupon_id
+    if (kind === COUPON_TYPE.families && range.length) void openFamily(range)
+    else if (kind === COUPON_TYPE.shop) await openShop({ mer_id })
+    else if (kind === COUPON_TYPE.platform) await openHome(CARD_KEYS)
+    else if (kind === COUPON_TYPE.goods && products.length === 1) await openGoodsOrProduct(products[0]!)
+    else if (kind === COUPON_TYPE.goods && products.length) listed.value = coupon_id
   }
   return { sheet, listed, lead }
 }

@@ -1,5 +1,6 @@
 import { type Ref, ref, shallowRef } from 'vue'
 import { tellFailure } from '@/services/notices'
+import { newestOnly } from '@/utils/newest'
 
 type Reply<T> = T[] | { list?: T[]; count?: number } | undefined
 
@@ -33,7 +34,7 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
   const ended = ref(false)
   let page = 0
   let asked = 0
-  let run = 0
+  const begin = newestOnly()
 
   const rowsOf = (reply: Reply<T>) => (Array.isArray(reply) ? reply : reply?.list) ?? []
   /** Once its rows are among the others. */
@@ -44,19 +45,19 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
   }
 
   async function ask(wanted: number) {
-    const mine = ++run
+    const isNewest = begin()
     asked = wanted
     state.value = 'loading'
     try {
       const reply = await load(wanted, limit)
-      if (mine !== run) return
+      if (!isNewest()) return
       const more = rowsOf(reply)
       rows.value = wanted === 1 ? more : [...rows.value, ...more]
       page = wanted
       ended.value = isLast(reply)
       state.value = 'ready'
     } catch (error) {
-      if (mine !== run) return
+      if (!isNewest()) return
       state.value = 'failed'
       if (!page) rows.value = [] // they are those of the former list
       tellFailure(error)
@@ -66,11 +67,11 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
   /** Takes all pages anew at once, so that whoever comes back finds the same place; nobody waits for it. */
   async function renew() {
     if (page < 2) return ask(1)
-    const mine = ++run
+    const isNewest = begin()
     state.value = 'loading'
     const pages = Array.from({ length: page }, (_, index) => load(index + 1, limit))
     const replies = await Promise.all(pages).catch(() => undefined)
-    if (mine !== run) return
+    if (!isNewest()) return
     if (replies) {
       rows.value = replies.flatMap(rowsOf)
       ended.value = isLast(replies.at(-1))

@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
+import { newestOnly } from '@/utils/newest'
 import { failureText } from '@/utils/values'
 
 /**
@@ -10,17 +11,17 @@ import { failureText } from '@/utils/values'
 export function useRecord<T>(ask: () => Promise<T>, hasPreview = false) {
   const record = shallowRef<T>()
   const problem = ref('')
-  let run = 0
+  const begin = newestOnly()
 
   /** A reply that comes later than that to a newer request is dropped. */
   async function load() {
-    const mine = ++run
+    const isNewest = begin()
     problem.value = ''
     try {
       const reply = await (record.value === undefined && !hasPreview ? whileLoading(ask) : ask())
-      if (mine === run) record.value = reply
+      if (isNewest()) record.value = reply
     } catch (error) {
-      if (mine !== run) return
+      if (!isNewest()) return
       if (record.value === undefined) problem.value = failureText(error)
       else tellFailure(error)
     }

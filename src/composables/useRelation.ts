@@ -1,16 +1,10 @@
+import { RELATION } from '@/api/codes'
 import type { Envelope, Id } from '@/api/endpoint'
 import { addCollectOrLike, deleteCollectOrLike } from '@/api/favourites'
 import { isExpired } from '@/api/request'
 import { whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { pause } from '@/utils/time'
-
-const KINDS = {
-  merchant: { type: 10, relation_type: 2 },
-  draw: { type: 13, relation_type: 0 },
-  video: { type: 14, relation_type: 1 },
-  article: { type: 15, relation_type: 1 },
-} as const
 
 const TWO_TAPS = 500
 
@@ -22,13 +16,16 @@ const TWO_TAPS = 500
  *
  * It gives the new state: the old one after a failure, which it has told, and for the second of two quick taps.
  */
-export function useRelation(kind: keyof typeof KINDS) {
+export function useRelation(kind: keyof typeof RELATION) {
   const tapped = new Set<Id>()
   return async (type_id: Id, isOn: boolean): Promise<boolean> => {
     if (tapped.has(type_id)) return isOn
     tapped.add(type_id)
     try {
-      await whileLoading(() => (isOn ? deleteCollectOrLike : addCollectOrLike)({ ...KINDS[kind], type_id }), '请稍等')
+      await whileLoading(
+        () => (isOn ? deleteCollectOrLike : addCollectOrLike)({ ...RELATION[kind], type_id }),
+        '请稍等',
+      )
       return !isOn
     } catch (error) {
       if (!isExpired((error as Envelope | undefined)?.status ?? 0)) tellFailure(error) // else the login has opened

@@ -2,6 +2,7 @@
 export const KEYS = {
   LOGIN_STATUS: 'LOGIN_STATUS_TOKEN',
   UID: 'UID',
+  // Never written here, but read or cleared with the login: older versions may have left them
   USER_INFO: 'USER_INFO',
   EXPIRES_TIME: 'EXPIRES_TIME',
   STATE_R_KEY: 'roution_authorize_state',
@@ -15,8 +16,6 @@ export const KEYS = {
   HIT_NOTICES: 'popupRewardDataList',
   RANK_NOTICES: 'popupGetCouponData',
   CHICKEN_NOTICES: 'popupEatKunDataList',
-  /** An application to sell that isn't handed in yet. */
-  APPLICATION: 'merchant_application',
   /** What the tab "我的" showed last. */
   MY_TAB: 'my_tab',
 } as const

@@ -10,6 +10,8 @@ const PREFIX = 'cache:'
 
 /** Key-value storage whose entries can run out. Lists and records go in as such and come back as JSON text. */
 export const cache = {
+  /** Of the entry in the plain storage. */
+  nameOf: (key: string): string => PREFIX + key,
   set(key: string, value: unknown, lifetime?: number): void {
     const plain = value !== null && typeof value === 'object' ? JSON.stringify(value) : value
     setStorage(PREFIX + key, { value: plain, until: lifetime ? cache.time() + lifetime : undefined })

@@ -16,3 +16,6 @@ const LUCKY_BOX = {
 
 /** By the `type` that the pages of both kinds are given: 1 is a lucky box. */
 export const breakPages = (type: unknown) => (isOn(type) ? LUCKY_BOX : CARD_KEY)
+
+const LUCKY_BOX_PRODUCT = 11
+export const breakPage = (product_type: unknown) => breakPages(Number(product_type) === LUCKY_BOX_PRODUCT).detail

@@ -5,6 +5,7 @@ import { whileLoading } from '@/platform/dialogs'
 import { isRoute, isTab, openPage, type RouteName, relaunch, switchTab, topPage } from '@/platform/pages'
 import { globalData } from '@/store/global'
 import { parseJson } from '@/utils/values'
+import { breakPages } from './breakPages'
 import { tellFailure } from './notices'
 import { type LiveItem, openLive } from './openers'
 
@@ -52,8 +53,8 @@ function textsOf(value: unknown): string[] {
 
 /** The share site's pages of products, and the app's own that show the same. */
 const SHARED_PAGES: Record<string, RouteName> = {
-  'pages/tear_down_card/index': 'pages/tear_down_card/tear_down_card_details',
-  'pages/tear_down_card_fuhe_details/index': 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details',
+  'pages/tear_down_card/index': breakPages(0).detail,
+  'pages/tear_down_card_fuhe_details/index': breakPages(1).detail,
 }
 
 /** The page for an address that the browser was given from elsewhere: written as the app's own, or as shared, `/#/pages/…`. */

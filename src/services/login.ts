@@ -3,6 +3,7 @@ import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { switchTab } from '@/platform/pages'
 import { commit } from '@/store/app'
+import { belongings } from './belongings'
 import { bilibiliAVDActivaty } from './deviceBridge'
 
 export const LOGIN_PAGE = 'pages/users/login/index'
@@ -12,6 +13,7 @@ export const HOME = 'pages/home/home'
 export function keepLogin({ token, exp, user }: LoginReply): void {
   commit.LOGIN({ token, time: Number(exp) })
   commit.SETUID(Number(user.uid))
+  belongings.takeUp(Number(user.uid))
   commit.UPDATE_USERINFO(user)
   void pushBindCid(cache.get(KEYS.CLIENT_ID) ?? '')?.catch(() => {})
 }

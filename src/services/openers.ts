@@ -2,7 +2,8 @@ import type { Amount, Id, Switch } from '@/api/endpoint'
 import { toast } from '@/platform/dialogs'
 import { openPage, redirectPage, topPage } from '@/platform/pages'
 import { globalData } from '@/store/global'
-import { isOn } from '@/utils/values'
+import { isOn, sameId } from '@/utils/values'
+import { breakPages } from './breakPages'
 import { keepPreview } from './preview'
 
 /** The pages that many others open, each with its one way there. `open` is `redirectPage` where they take a page's place. */
@@ -20,8 +21,8 @@ const DETAIL_PAGES = {
   6: 'pages/motordetail/motordetail',
   7: 'pages/reward/reward',
   8: 'pages/kun/eatkun',
-  9: 'pages/tear_down_card/tear_down_card_details',
-  11: 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details',
+  9: breakPages(0).detail,
+  11: breakPages(1).detail,
 } as const
 
 /** The one rule from an item to its page: the live room while it is live, else the page of its kind. */
@@ -123,6 +124,25 @@ export const openReveal = (order: RevealLink, open: Open = openPage) =>
 /** Rules, notices and agreements are articles that the operator edits. */
 export const openArticle = (id: Id | undefined) => openPage('pages/news_details/index', { id })
 
+/** Pictures over the whole screen, to look at closely. */
+export const openPictures = (images: string[], index = 0) =>
+  openPage('pages/tear_down_card/show_card_swiper', { images: JSON.stringify(images), index })
+
+/** Goods of the mall. */
+export const openMallGoods = (id: Id | undefined, origin?: string) =>
+  openPage('pages/goods_details/index', { id, origin })
+
+/** What can be won, or was. */
+export const openPrize = (id: Id | undefined, origin?: string) =>
+  openPage('pages/manghe/goodsDetail/singleImg', { id, origin })
+
+export const WAREHOUSE = 'pages/users/warehouse/warehouse'
+/** `mer_id`: whose goods are looked for. Those of the partners' shops lie on a tab of their own. */
+export const openWarehouse = (mer_id?: Id, open: Open = openPage) => {
+  const isPartners = mer_id && globalData.official_mer_id && !sameId(mer_id, globalData.official_mer_id)
+  return open(WAREHOUSE, { pageType: isPartners ? 0 : 1 })
+}
+
 /** The same of goods: in the mall, in the warehouse and among a draw's prizes. */
 export interface GoodsLink {
   product_id?: Id
@@ -147,11 +167,11 @@ export async function openGoods(item: GoodsLink): Promise<boolean> {
   const kind = String(item.product_type)
   if (isOn(item.is_manghe)) return true
   keepPreview('goods', id, item)
-  if (item.isFromMangheDetail) await openPage('pages/manghe/goodsDetail/singleImg', { id, origin })
+  if (item.isFromMangheDetail) await openPrize(id, origin)
   else if (item.isFromMangheOpen) {
     const query = { id, isCheck, payType, product_key, sell_price, manghe_id }
     await openPage('pages/manghe/goodsDetail/singleSlide', query)
-  } else if (kind === '0') await openPage('pages/goods_details/index', { id, origin })
+  } else if (kind === '0') await openMallGoods(id, origin)
   else if (WITHOUT_PAGE.includes(kind)) void toast('此商品页暂未开放')
   else return false
   return true

@@ -4,9 +4,10 @@ import { pageUrl, parsePageUrl } from '@/platform/address'
 import { cache } from '@/platform/cache'
 import { modal } from '@/platform/dialogs'
 import { back, isRoute, isTab, openPage, pageStack, redirectPage, relaunch, topPage } from '@/platform/pages'
-import { commit, isLogin, userInfo } from '@/store/app'
+import { commit, isLogin, uid, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
+import { belongings } from './belongings'
 import { staticLogout } from './deviceBridge'
 import { HOME, keepLogin, LOGIN_PAGE } from './login'
 import { oneKeyLogin } from './oneKeyLogin'
@@ -44,7 +45,7 @@ async function openLogin() {
 export function toLogin(returns = true): void {
   const page = topPage.value
   if (isOpeningLogin || pageStack().some(({ route }) => LOGIN_PAGES.includes(route))) return
-  commit.LOGOUT()
+  logOut()
   if (page && returns) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
   if (!oneKeyLogin.openByItself()) void openLogin()
 }
@@ -92,7 +93,6 @@ const VISIT_NOTES = [
   KEYS.HIT_NOTICES,
   KEYS.RANK_NOTICES,
   KEYS.CHICKEN_NOTICES,
-  KEYS.APPLICATION,
   'isGuide',
   'isOpenXS',
   'isGuideEnd',
@@ -107,8 +107,13 @@ const VISIT_NOTES = [
 export function endLogin(): void {
   erpLogout()
   staticLogout()
-  commit.LOGOUT()
   for (const note of VISIT_NOTES) cache.clear(note)
+  logOut()
+}
+
+function logOut() {
+  if (uid.value !== null) belongings.putAside(uid.value)
+  commit.LOGOUT()
 }
 
 /** Loads the user record anew and gives it to all screens. */

@@ -9,6 +9,7 @@ import { playAudio } from '@/platform/media'
 import { openPage } from '@/platform/pages'
 import { onWebMessage } from '@/platform/webview'
 import { leaveTalk, tellTalk } from '@/services/floatingBall'
+import { openMallGoods } from '@/services/openers'
 import { isGiven } from '@/utils/values'
 
 interface Fields {
@@ -60,7 +61,7 @@ export function useTalkMessages(partner: string) {
     kabaoDetailNew: () => leaveTalk('hidden'),
     goodsDetail({ id = USUAL_GOODS }) {
       leaveTalk('hidden')
-      return openPage('pages/goods_details/index', { id, origin: ORIGIN })
+      return openMallGoods(id, ORIGIN)
     },
     playVideo({ webrtc, url }) {
       stopSound()

@@ -4,8 +4,8 @@ import { getAddressList } from '@/api/account'
 import { getOpenCardDetail } from '@/api/breaks'
 import { changeCartNum, checkOrder } from '@/api/checkout'
 import { minus, plus } from '@/components/checkout/counts'
+import { withCoupon } from '@/components/checkout/prices'
 import { useBreakOrder } from '@/pages/breaks/order/useBreakOrder'
-import { withCoupon } from '@/utils/orderCoupons'
 
 vi.mock('@/platform/pages', () => ({
   onAnswer: vi.fn(),

@@ -45,7 +45,8 @@ test.each([
 test('goods for points come by price and range, and end where all are hidden', async () => {
   globalData.not_mp_show_product_id = ['7']
   const page = (...ids: number[]) => ({
-    ...{ status: 200, message: '' },
+    status: 200,
+    message: '',
     data: { list: ids.map((product_id) => ({ product_id }) as MallGoods) },
   })
   vi.mocked(getProductslist).mockResolvedValue(page(7, 8))
@@ -53,7 +54,10 @@ test('goods for points come by price and range, and end where all are hidden', a
   await byPrice()
   await within(5)
   expect(vi.mocked(getProductslist).mock.lastCall![0]).toMatchObject({
-    ...{ order: 'sell_price_desc', sell_price_on: 25_000, sell_price_off: 1_000_000_000, page: 1 },
+    order: 'sell_price_desc',
+    sell_price_on: 25_000,
+    sell_price_off: 1_000_000_000,
+    page: 1,
   })
   expect(list.rows.value.map(({ product_id }) => product_id)).toEqual([8])
   expect(list.ended.value).toBe(false)

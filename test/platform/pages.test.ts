@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import {
   back,
+  backTo,
   closeByBack,
   openPage,
   type Page,
@@ -125,6 +126,25 @@ test.each<[string, () => Promise<unknown>]>([
 ])('home lies beneath %s', async (_, go) => {
   await relaunch(LOGIN)
   await go()
+  await back()
+  expect([topPage.value?.route, history.state.pos]).toEqual([HOME, 0])
+})
+
+/** A task ends where it began, over however many pages and sheets; a login in between has closed them. */
+test.each<[string, () => unknown, boolean]>([
+  ['is still there', () => {}, true],
+  ['was closed meanwhile', () => relaunch(SETTINGS), false],
+])('the way back to a page that %s', async (_, happens, isFound) => {
+  await relaunch(HOME)
+  await openPage(LOGIN)
+  await openPage(ARTICLE)
+  open(topPage.value)
+  await settled(1)
+  await openPage(SETTINGS)
+  await happens()
+  const secondTap = backTo(LOGIN)
+  expect(await Promise.all([backTo(LOGIN), secondTap])).toEqual([isFound, isFound])
+  expect([topPage.value?.route, history.state.pos]).toEqual([isFound ? LOGIN : SETTINGS, 1])
   await back()
   expect([topPage.value?.route, history.state.pos]).toEqual([HOME, 0])
 })

@@ -89,7 +89,9 @@ test('both tickets of a round reach their friend, and nobody joins or wins twice
 
   const enter = (round: typeof last, level: 'A赏' | '吃鸡票', who = boss) =>
     who.call(inputScheduleLotteryApi, {
-      ...{ product_id: LIVE, group_schedule_id: round.group_schedule_id, award_product_level: level },
+      product_id: LIVE,
+      group_schedule_id: round.group_schedule_id,
+      award_product_level: level,
       ...{
         ka_mi: round === last ? team : group.teams[0]!,
         award_product_id: level === 'A赏' ? box.prizes[0]!.product_id : -2,

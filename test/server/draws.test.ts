@@ -28,8 +28,8 @@ import {
 } from '../../src/api/draws.ts'
 import { getProductDetail } from '../../src/api/mall.ts'
 import { getStoreList, receiveGiftStoreProduct } from '../../src/api/warehouse.ts'
-import { amountToPay, checkedEntry, totalOf } from '../../src/components/draws/prices.ts'
-import { couponMap, withCoupon } from '../../src/utils/orderCoupons.ts'
+import { couponMap, withCoupon } from '../../src/components/checkout/prices.ts'
+import { amountToPay, checkedEntry, drawsTotal } from '../../src/components/draws/prices.ts'
 import { browser } from './browser.ts'
 
 const WORLD = 'draws'
@@ -58,7 +58,7 @@ async function price(who: Person, cart_id: number | string, num: number, chosen?
   const coupon_id = entry.coupon.find(({ checked }) => checked)?.coupon_id ?? 0
   const asked = { product_id: pool.product_id, num, coupon_id, fleet_schedule_id: 0 }
   const discount = Number((await who.call(getcartRandom, asked)).data.randomAmout)
-  return { entry, discount, pay: amountToPay(totalOf(entry, sale), discount) }
+  return { entry, discount, pay: amountToPay(drawsTotal(entry, sale), discount) }
 }
 
 const order = async (who: Person, cart_id: number | string, num: number, pay_type = 'balance', chosen?: number) => {

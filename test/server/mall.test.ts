@@ -7,7 +7,7 @@ import { cents } from '../../server/core/money.ts'
 import { findOrder } from '../../server/core/orders.ts'
 import { PHONES, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld, worldOf } from '../../server/core/world.ts'
-import { BOX, findGoods, stockOf } from '../../server/mall/goods.ts'
+import { BOX, findGoods, mallGoods, stockOf } from '../../server/mall/goods.ts'
 import { getAddressList } from '../../src/api/account.ts'
 import {
   buyStoreItem,
@@ -20,9 +20,9 @@ import {
 import { addCollectOrLike, getCollectUserList, getUserRelations } from '../../src/api/favourites.ts'
 import { getOrderDetail, getOrderList, groupOrderList } from '../../src/api/orders.ts'
 import { exchangePiece } from '../../src/api/warehouse.ts'
+import { mallCouponMap, withCoupon } from '../../src/components/checkout/prices.ts'
 import { totalOf, withoutExpired } from '../../src/pages/payment/checkout/amounts.ts'
 import { lessPoints, pointsFor } from '../../src/pages/payment/checkout/points.ts'
-import { mallCouponMap, withCoupon } from '../../src/utils/orderCoupons.ts'
 import { browser } from './browser.ts'
 
 const SOFT_SLEEVES = 8004
@@ -140,6 +140,24 @@ test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, 
   expect(user.total_point).toBe(left ?? 0)
 })
 
+test('beside a deposit, another merchant’s coupon can be taken off', async () => {
+  const { world, call, user, address_id, cart } = await shopper()
+  const general = Object.values(coupons(world)).find(({ title }) => title === '商城通用券')!
+  Object.assign(general, { price: cents(10), threshold: cents(50), type: 0, range: '5' })
+  give(world, general.coupon_id, user.uid)
+  const presale = mallGoods(world).find(({ deposit }) => deposit)!
+  Object.values(findGoods(world, SOFT_SLEEVES)!.variants)[0]!.price = cents(50)
+  const cart_id = [await cart(presale.product_id), await cart(SOFT_SLEEVES, 2)]
+  const check = (await call(checkOrder, { cart_id, address_id, pay_type: '' })).data
+  const groups = check.order.map((group) => withCoupon(group))
+  expect([totalOf(check, check.order), totalOf(check, groups)]).toEqual([290, 300])
+  const { message } = await call(orderCreateNoVerify, {
+    ...{ cart_id, address_id, coupon: mallCouponMap(groups), pay_type: 'KjAliWap', is_fast_group: 0 },
+    ...{ mark: {}, order_type: 2, take: [], receipt_data: {}, product_key: 'no', real_name_price: 300 },
+  })
+  expect(message).toBe('请完成支付')
+})
+
 test('a cancelled order gives back goods, coupon and points; a paid one is with its merchant', async () => {
   const { world, call, user, address_id, cart } = await shopper()
   configuration(world).div_power_list[0]!.point_buy_zuhe_switch = 1
@@ -149,7 +167,12 @@ test('a cancelled order gives back goods, coupon and points; a paid one is with 
     const request = { mark: { 65: '轻拿轻放' }, order_type: 0, take: [], receipt_data: {}, product_key: 'no' }
     const cart_id = [...carts, await cart(SOFT_SLEEVES, 2)]
     return call(orderCreateNoVerify, {
-      ...{ cart_id, address_id, coupon: {}, pay_type: 'KjAliWap', is_fast_group: 0, point: 500 },
+      cart_id,
+      address_id,
+      coupon: {},
+      pay_type: 'KjAliWap',
+      is_fast_group: 0,
+      point: 500,
       ...request,
     })
   }
@@ -170,8 +193,16 @@ test('a blind box is among the unpaid orders, then in the warehouse, and nothing
   const { world, call, user, cart } = await shopper()
   const cart_id = [await cart(BOX, 2)]
   const { data } = await call(orderCreateNoVerify, {
-    ...{ cart_id, address_id: 0, coupon: {}, pay_type: 'KjAliWap', is_fast_group: 0 },
-    ...{ mark: {}, order_type: 0, take: [], receipt_data: {}, product_key: 'no' },
+    cart_id,
+    address_id: 0,
+    coupon: {},
+    pay_type: 'KjAliWap',
+    is_fast_group: 0,
+    mark: {},
+    order_type: 0,
+    take: [],
+    receipt_data: {},
+    product_key: 'no',
   })
   const paging = { page: 1, limit: 20 }
   const id = data.result.order_id!

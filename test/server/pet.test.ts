@@ -17,7 +17,7 @@ import {
   getUserBlessPet,
 } from '../../src/api/draws.ts'
 import { exchangeGoldGoods, findPieceProfitList, goldsChangeList } from '../../src/api/points.ts'
-import { couponMap } from '../../src/utils/orderCoupons.ts'
+import { couponMap } from '../../src/components/checkout/prices.ts'
 import { browser } from './browser.ts'
 
 const WORLD = 'pet'

@@ -10,8 +10,8 @@ import { editAddress } from '../../src/api/account.ts'
 import { openCardDetail } from '../../src/api/breaks.ts'
 import { checkOrder, orderCreateNoVerify, postCartAddNoVerify } from '../../src/api/checkout.ts'
 import { openCardOrderInfo } from '../../src/api/records.ts'
+import { couponMap, withCoupon } from '../../src/components/checkout/prices.ts'
 import { checkedTotals, chosenTotals } from '../../src/pages/breaks/order/amounts.ts'
-import { couponMap, withCoupon } from '../../src/utils/orderCoupons.ts'
 import { browser } from './browser.ts'
 
 interface Case {

@@ -54,7 +54,10 @@ async function choose(who: typeof phone, store_id: unknown, cart_num = 1, produc
 
 async function pickup(carts: unknown[], true_pay_type = 'KjAliWap'): Promise<PickupRequest> {
   const { address_id } = (await phone.call(getAddressList, { page: 1, limit: 1 })).data.list[0]!
-  return { cart_id: carts as number[], address_id, true_pay_type, pay_type: 'storeItem', mark: [] }
+  const cart_id = carts as number[]
+  const { data } = await phone.call(checkOrder, { cart_id, address_id, pay_type: 'storeItem' })
+  const real_name_price = data?.postage_price ?? 0
+  return { cart_id, address_id, true_pay_type, pay_type: 'storeItem', mark: [], real_name_price }
 }
 
 test('from the warehouse into a parcel: the postage is paid once, and the goods are gone', async () => {
@@ -64,6 +67,7 @@ test('from the warehouse into a parcel: the postage is paid once, and the goods 
     '10.00',
   )
   const request = await pickup([cart_id])
+  expect((await phone.call(newtihuo, { ...request, real_name_price: '5.00' })).message).toContain('价格已更新')
   const { result } = (await phone.call(newtihuo, request)).data
   expect(await count()).toBe(3)
   const again = await phone.call(newtihuo, request) // the reply had been lost

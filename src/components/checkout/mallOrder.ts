@@ -4,6 +4,7 @@ import type { Id, Switch } from '@/api/endpoint'
 import { whileLoading } from '@/platform/dialogs'
 import { ERP_ACTION, erpTrigger } from '@/services/analytics'
 import { staticonEventPurchase, staticPay } from '@/services/deviceBridge'
+import { openWarehouse } from '@/services/openers'
 import { uid } from '@/store/app'
 import { isOn, sameId } from '@/utils/values'
 import { GROUP_CHECK } from './asking'
@@ -24,8 +25,6 @@ const UNPAID = 0
 const TO_BE_SENT = 1
 const PAID_AT_ONCE = ['balance', 'storeItem']
 const RESULT = 'pages/order_pay_status/index'
-/** Where blind boxes are opened. */
-export const WAREHOUSE = ['pages/users/warehouse/warehouse', { pageType: 1 }] as const
 
 /**
  * For pages with unpaid orders of the mall: `useCheckout(mallOrder(() => chosen.value))`. An order's own page pays the rest
@@ -51,7 +50,7 @@ export function mallOrder(
     recordsQuery: (channel) => ({ status: PAID_AT_ONCE.includes(channel) ? TO_BE_SENT : UNPAID, ...fromPage }),
     order: () => chosen()?.order_id,
     note: () => ({ ...chosen()! }),
-    ...(isPresale && { repay: (id: Id, type: string) => presellOrderPay(id, { type }) }),
+    ...(isPresale && { repay: (id: Id, type: string) => presellOrderPay.answer(id, { type }) }),
     asks: {
       ...GROUP_CHECK,
       async ask(order_id) {
@@ -65,11 +64,11 @@ export function mallOrder(
       if (checked) {
         report(order, checked, origin)
         const isBox = isOn(checked.collageOrder?.is_manghe) || isOn(order.note?.is_manghe)
-        return isBox ? open(...WAREHOUSE) : open(ORDERS, { status: TO_BE_SENT, ...fromPage })
+        return isBox ? openWarehouse(undefined, open) : open(ORDERS, { status: TO_BE_SENT, ...fromPage })
       }
       const { is_manghe, product_type, product_name, product_id, product_num } = order.note!
       const isBox = isOn(is_manghe) || (await whileLoading(() => isBlindBox(order.note!), '加载中...'))
-      if (isBox) return open(...WAREHOUSE)
+      if (isBox) return openWarehouse(undefined, open)
       const goods = { product_type, product_name, product_id, product_num }
       return open(RESULT, { order_id: order.order_id, payType: order.channel, ...goods })
     },

@@ -1,18 +1,9 @@
+import { REFUSED } from '@/api/codes'
 import type { Envelope } from '@/api/endpoint'
 import { isExpired } from '@/api/request'
 import { modal, toast } from '@/platform/dialogs'
 import { openPage, type PageName, topPage } from '@/platform/pages'
 import { askRealName, toLogin } from '@/services/session'
-
-/** Statuses with which the server refuses a purchase, and for which there is a way on. */
-export const REFUSED = {
-  realName: 450,
-  mustFollow: 460,
-  maintenance: 700,
-  /** Others were quicker. */
-  soldOut: 230803,
-  unpaidOrder: 230823,
-} as const
 
 export interface WaysOn {
   /** Where an unpaid order waits. */

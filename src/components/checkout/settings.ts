@@ -1,5 +1,6 @@
 import type { OrderPayResult } from '@/api/checkout'
 import type { Envelope, Id } from '@/api/endpoint'
+import type { Answer } from '@/api/request'
 import type { Query } from '@/platform/address'
 import type { openPage, PageName } from '@/platform/pages'
 import type { Asking } from './asking'
@@ -12,10 +13,11 @@ export interface CheckoutSettings<Note> {
   recordsQuery?: (channel: string) => Query
   /** What is bought, such as the cart's id: an open order of it is found again after a reload. */
   purchase?: string
-  create?: (channel: string) => Promise<Envelope<OrderPayResult>>
+  /** Both with the endpoint's `answer`, which tells a refusal from no word at all. */
+  create?: (channel: string) => Promise<Answer<OrderPayResult>>
   /** An order that exists already. */
   order?: () => Id | undefined
-  repay?: (order_id: Id, channel: string) => Promise<Envelope<OrderPayResult>>
+  repay?: (order_id: Id, channel: string) => Promise<Answer<OrderPayResult>>
   cancel?: (order_id: Id) => Promise<unknown>
   asks?: Asking
   /** Kept with the order, for `paid` after a reload. */

@@ -1,13 +1,14 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { type OrderPayResult, orderPay, unOrderCancel } from '@/api/checkout'
 import type { Envelope, Id } from '@/api/endpoint'
+import type { Answer } from '@/api/request'
 import { useOnce } from '@/composables/useOnce'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { networkType } from '@/platform/network'
 import { tellFailure } from '@/services/notices'
 import { payUnion } from '@/services/payment'
 import { sameId } from '@/utils/values'
-import { answerTo } from './answers'
+import { payAnswer } from './answers'
 import { type OpenOrder, openOrders } from './openOrders'
 import { leadOn } from './refusals'
 import type { CheckoutSettings } from './settings'
@@ -28,7 +29,7 @@ let isUnanswered = false // a payment was sent, by whatever page
  *     const checkout = useCheckout({
  *       purchase: cart_id,
  *       records: 'pages/users/order_list/index',
- *       create: (pay_type) => orderCreateNoVerify({ ...order.value, pay_type }),
+ *       create: (pay_type) => orderCreateNoVerify.answer({ ...order.value, pay_type }),
  *       paid: ({ order_id }, open) => open('pages/order_details/index', { order_id }),
  *     })
  *
@@ -39,7 +40,7 @@ let isUnanswered = false // a payment was sent, by whatever page
  */
 export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
   const { records, recordsQuery, purchase = '', create, cancel: giveUp = unOrderCancel } = settings
-  const { repay = (id: Id, type: string) => orderPay(id, { type }) } = settings
+  const { repay = (id: Id, type: string) => orderPay.answer(id, { type }) } = settings
   const watched = useOrderWatch(settings)
   const { state, left, confirm } = watched
   const choosesChannel = ref(false)
@@ -60,10 +61,10 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     return lost ? tellLost(lost) : order(channel)
   })
 
-  async function send(task: () => Promise<Envelope<OrderPayResult>>) {
+  async function send(task: () => Promise<Answer<OrderPayResult>>) {
     isUnanswered = true
     try {
-      return await whileLoading(() => answerTo(task), '订单支付中')
+      return await whileLoading(() => payAnswer(task()), '订单支付中')
     } finally {
       isUnanswered = false
     }
@@ -71,7 +72,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
 
   async function order(channel: string): Promise<void> {
     const note = settings.note?.()
-    const entry: OpenOrder = { purchase, records, recordsQuery: recordsQuery?.(channel), note, time: Date.now() }
+    const entry: OpenOrder = { purchase, records, recordsQuery: recordsQuery?.(channel), note }
     openOrders.keep(entry)
     const reply = await send(() => create!(channel))
     if (!reply) return tellLost(entry)

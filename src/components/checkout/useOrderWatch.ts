@@ -36,7 +36,7 @@ export function useOrderWatch<Note>(settings: CheckoutSettings<Note>) {
     current = order
     state.value = 'outside'
     const { order_id, note } = order
-    if (purchase && order_id) openOrders.keep({ purchase, order_id, records, note, time: Date.now() })
+    if (purchase && order_id) openOrders.keep({ purchase, order_id, records, note })
   }
 
   async function confirm(order: Order, times = asks.times): Promise<void> {

@@ -8,6 +8,7 @@ import {
   kunhistorydetail,
 } from '@/api/chicken'
 import type { Id } from '@/api/endpoint'
+import { newestOnly } from '@/utils/newest'
 import { failureText, isGiven } from '@/utils/values'
 
 /** The rounds of one group, or the final draws of all groups. */
@@ -24,21 +25,21 @@ export function useKeyPublicity(productId: Id, givenGroup: Id) {
   const problem = ref('')
   let group = givenGroup
   let retry = () => {}
-  let run = 0
+  const begin = newestOnly()
 
   const idOf = (chip: Chip) => (tab.value === 1 ? chip.group_schedule_id : chip.fleet_group_id)
 
   /** Replies that come late, for a tab or a chip that was left, change nothing. */
   async function load<T>(ask: () => Promise<T[]>, take: (rows: T[]) => void) {
-    const mine = ++run
+    const isNewest = begin()
     draws.value = undefined
     problem.value = ''
     retry = () => void load(ask, take)
     try {
       const rows = await ask()
-      if (mine === run) take(rows)
+      if (isNewest()) take(rows)
     } catch (error) {
-      if (mine === run) problem.value = failureText(error)
+      if (isNewest()) problem.value = failureText(error)
     }
   }
 

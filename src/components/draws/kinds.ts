@@ -1,3 +1,4 @@
+import { ARTICLE, PRODUCT_TYPE } from '@/api/codes'
 import type { Amount, Id } from '@/api/endpoint'
 import type { ProductDetail } from '@/api/mall'
 import type { DrawSale } from '@/api/teams'
@@ -15,9 +16,24 @@ interface Kind {
 
 /** One, five or ten draws of a pool; places in a team break's period; keys of a chicken round. */
 export const KINDS = {
-  pool: { product_type: 7, open_type: 'fan', terms: 1551, records: 'pages/users/user_join_reward/index' },
-  team: { product_type: 6, open_type: 'car', terms: 1552, records: 'pages/users/user_join_cards/index' },
-  chicken: { product_type: 8, open_type: 'kun', terms: 1552, records: 'pages/users/user_lucky_box/mine_lucky_box' },
+  pool: {
+    product_type: PRODUCT_TYPE.prizeDraw,
+    open_type: 'fan',
+    terms: ARTICLE.drawRules,
+    records: 'pages/users/user_join_reward/index',
+  },
+  team: {
+    product_type: PRODUCT_TYPE.teamBreak,
+    open_type: 'car',
+    terms: ARTICLE.teamRules,
+    records: 'pages/users/user_join_cards/index',
+  },
+  chicken: {
+    product_type: PRODUCT_TYPE.chickenBox,
+    open_type: 'kun',
+    terms: ARTICLE.teamRules,
+    records: 'pages/users/user_lucky_box/mine_lucky_box',
+  },
 } satisfies Record<string, Kind>
 
 /** What is on sale, as its page has loaded it. */

@@ -3,10 +3,10 @@ import type { Amount, Id } from '@/api/endpoint'
 import type { PayChannel } from '@/api/shared'
 import { bookedAtOnce } from '@/components/checkout/answers'
 import { GROUP_CHECK } from '@/components/checkout/asking'
+import { couponMap } from '@/components/checkout/prices'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { toast } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
-import { couponMap } from '@/utils/orderCoupons'
 import { isOn } from '@/utils/values'
 import { POINTS } from './channels'
 import { KINDS, type Purchase } from './kinds'
@@ -65,7 +65,7 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
   })
 
   const buyWithPoints = () =>
-    buyStoreItemNoVerify({
+    buyStoreItemNoVerify.answer({
       num: prices.count.value,
       product_id: product.product_id,
       schedule_id: sale.schedule_id ?? '',
@@ -73,7 +73,7 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
 
   async function order(pay_type: string) {
     const entry = prices.entry.value!
-    const reply = await orderCreateNoVerify({
+    const reply = await orderCreateNoVerify.answer({
       cart_id: [cart_id],
       address_id: 0,
       coupon: couponMap([entry], product.product_id),
@@ -87,7 +87,7 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
       point: 0,
       real_name_price: prices.toPay.value,
     })
-    if (Number(reply.status) === 200) reports.ordered(reply, prices.count.value, entry.order.pay_price)
+    if (reply?.status === 200) reports.ordered(reply, prices.count.value, entry.order.pay_price)
     return reply
   }
 

@@ -1,15 +1,15 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getconfig } from '@/api/app'
 import { changeCartNum, getcartRandom, type OrderCheckGroup, orderConfirm } from '@/api/checkout'
-import type { Id } from '@/api/endpoint'
-import { isRefusal } from '@/components/checkout/answers'
+import type { Envelope, Id } from '@/api/endpoint'
 import { type PaymentNotes, paymentNotes } from '@/components/checkout/paymentNotes'
 import { useOnce } from '@/composables/useOnce'
 import { whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
+import { newestOnly } from '@/utils/newest'
 import { isGiven, sameId } from '@/utils/values'
 import type { Purchase } from './kinds'
-import { amountToPay, checkedEntry, savingOf, totalOf } from './prices'
+import { amountToPay, checkedEntry, drawsTotal, savingOf } from './prices'
 
 /** As many are bought by those to whom the operator offers this product as new users. */
 const NEW_USERS_COUNT = 3
@@ -25,22 +25,22 @@ export function usePrices({ kind, cart_id, product, sale, num }: Purchase, gone:
   const discount = ref<number>()
   const hasFailed = ref(false)
   const notes = shallowRef<PaymentNotes>({ explanation: '', showsRates: false })
-  const total = computed(() => entry.value && totalOf(entry.value, sale))
+  const total = computed(() => entry.value && drawsTotal(entry.value, sale))
   /** Undefined until the server has named the price: nothing can be ordered before that. */
   const toPay = computed(() => {
     if (total.value === undefined || discount.value === undefined) return undefined
     return amountToPay(total.value, discount.value)
   })
 
-  let newest = 0
+  const begin = newestOnly()
   /** Only the newest answer counts. */
   async function reckon(ask: () => Promise<OrderCheckGroup | undefined>) {
-    const mine = ++newest
+    const isNewest = begin()
     discount.value = undefined
     hasFailed.value = false
     try {
       const asked = await ask()
-      if (mine !== newest) return
+      if (!isNewest()) return
       if (!asked) throw { msg: '价格获取失败，请重试' }
       const coupon = asked.coupon?.findLast(({ checked }) => checked)?.coupon
       const { data } = await getcartRandom({
@@ -49,27 +49,29 @@ export function usePrices({ kind, cart_id, product, sale, num }: Purchase, gone:
         coupon_id: coupon?.coupon_id ?? 0,
         fleet_schedule_id: kind === 'pool' ? 0 : (sale.schedule_id ?? 0),
       })
-      if (mine !== newest) return
+      if (!isNewest()) return
       entry.value = asked
       discount.value = Number(data.randomAmout) || 0
     } catch (error) {
-      if (mine !== newest) return
+      if (!isNewest()) return
       hasFailed.value = true
       tellFailure(error)
-      if (isRefusal(error)) gone()
+      if ((error as Partial<Envelope>).status) gone() // the server's own word, not a lost one
     }
   }
 
   const check = () =>
     reckon(async () => {
-      const { data } = await orderConfirm({ cart_id: [cart_id], address_id: 0, pay_type: '' })
+      const answer = await orderConfirm.answer({ cart_id: [cart_id], address_id: 0, pay_type: '' })
+      if (answer?.status !== 200) throw answer ?? { msg: '价格获取失败，请重试' }
+      const { data } = answer
       orderType.value = data.order_type
       count.value = Number(data.order[0]?.list?.[0]?.cart_num) || count.value
       return checkedEntry(data)
     })
 
   const { run: changeCount } = useOnce(async (wanted: number) => {
-    newest++ // a price under way is that of the former count
+    begin() // a price under way is that of the former count
     discount.value = undefined
     try {
       await whileLoading(() => changeCartNum(cart_id, { cart_num: wanted }))

@@ -35,7 +35,8 @@ export function useSku(goods: Ref<Goods | undefined>, ceiling = 0) {
 
   watch(
     () => goods.value?.sku,
-    () => {
+    (_, before) => {
+      if (before && entry.value && count.value) return // only the figures are new
       chosen.value = firstChoice(goods.value ?? {})
       begin()
     },

@@ -5,6 +5,7 @@ import { onEvent } from '@/platform/events'
 import { getStorage, setStorage } from '@/platform/storage'
 import { checkLogin } from '@/services/session'
 import { token } from '@/store/app'
+import { newestOnly } from '@/utils/newest'
 
 /** The pet and the place of all bubbles: one request serves them all, and where one is dropped, all are. */
 const PLACE = 'petPositionData'
@@ -16,7 +17,7 @@ export const pet = shallowRef<Partial<Pet>>({})
 /** Whose pet is known, and until when it stays. */
 let owner: string | null = null
 let until = 0
-let newest = 0
+const begin = newestOnly()
 
 /** Asks only when nothing is known: after a login, and when the pet's time is over. */
 export async function lookForPet(): Promise<void> {
@@ -27,13 +28,13 @@ export async function lookForPet(): Promise<void> {
 }
 
 async function ask() {
-  const mine = ++newest
+  const isNewest = begin()
   const asking = token.value
   if (owner !== asking) pet.value = {}
   owner = asking
   until = Number.POSITIVE_INFINITY
   const reply = await getUserBlessPet().catch(() => undefined)
-  if (mine !== newest) return
+  if (!isNewest()) return
   if (!reply)
     owner = null // the next bubble asks again
   else {

@@ -3,9 +3,6 @@ import { openPage } from '@/platform/pages'
 import { keepPreview } from '@/services/preview'
 import { datetime_to_unix } from '@/utils/time'
 
-/** Of `product_status`; any other: taken down. */
-export const STATE = { review: 0, refused: 1, published: 2 } as const
-
 /** Its page shows what the list knew until the rest is there. */
 export function openListing(listing: TradeListing) {
   const { product_business_id } = listing

@@ -37,7 +37,9 @@ export function usePointsGoods() {
   })
 
   return {
-    ...{ order, range, list },
+    order,
+    range,
+    list,
     byPrice() {
       order.value = NEXT[order.value]
       return list.restart()

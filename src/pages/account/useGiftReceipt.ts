@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '@/api/codes'
 import type { Envelope, Id } from '@/api/endpoint'
 import { receiveGiftCardKey, receiveGiftStoreProduct, recStoreGift } from '@/api/warehouse'
 import { takeQuery } from '@/composables/takeQuery'
@@ -5,9 +6,10 @@ import { cache } from '@/platform/cache'
 import { modal } from '@/platform/dialogs'
 import { onShow, openPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
+import { GIFTS } from '@/services/belongings'
 import { isLogin } from '@/store/app'
 
-type Kind = 'giftid' | 'card_book_gift_id' | 'card_key_gift_id'
+type Kind = (typeof GIFTS)[number]
 interface Outcome {
   title?: string
   confirmText?: string
@@ -49,8 +51,7 @@ interface GiftInfo {
  * an outcome ends it; a gift that lacks an address is tried again at the next showing.
  */
 export function useGiftReceipt(received: () => void) {
-  const kinds = Object.keys(RECEIVE) as Kind[]
-  for (const kind of kinds) {
+  for (const kind of GIFTS) {
     const id = takeQuery(kind)
     if (id) cache.set(kind, id)
   }
@@ -89,7 +90,7 @@ export function useGiftReceipt(received: () => void) {
     if (status === 452) return openPage('pages/users/user_address/index')
     if (info?.group_schedule_id) return openPage('pages/users/kunorderdetail/index', { id: info.group_schedule_id })
     if (!info?.pay_type || !info.order_id) return openPage('pages/users/user_gift_record/index')
-    const type = Number(info.product_type) === 11 ? 1 : 0
+    const type = Number(info.product_type) === PRODUCT_TYPE.luckyBox ? 1 : 0
     return openPage('pages/tear_down_card/my_open_card/details', {
       pay_type: info.pay_type,
       order_id: info.order_id,
@@ -97,5 +98,5 @@ export function useGiftReceipt(received: () => void) {
     })
   }
 
-  onShow(() => isLogin.value && kinds.forEach(receive))
+  onShow(() => isLogin.value && GIFTS.forEach(receive))
 }

@@ -8,10 +8,10 @@ import {
   openCardNumInfo,
   type PurchaseRecord,
 } from '@/api/breaks'
+import { BREAK_STATUS } from '@/api/codes'
 import type { Envelope, Id } from '@/api/endpoint'
 import { breakPages } from '@/services/breakPages'
 import { isOn } from '@/utils/values'
-import { STATUS } from './wording'
 
 /** What tells the pages of card-key breaks and of lucky boxes apart; all else is one design. */
 export interface BreakKind {
@@ -50,9 +50,9 @@ export const CARD_KEY: BreakKind = {
   ends: '距结束',
   colon: '∶',
   statuses: {
-    [STATUS.awaitingReport]: '待商家上传报告',
-    [STATUS.failed]: '拆卡未组齐',
-    [STATUS.awaitingOpening]: '待商家拆卡',
+    [BREAK_STATUS.awaitingReport]: '待商家上传报告',
+    [BREAK_STATUS.failed]: '拆卡未组齐',
+    [BREAK_STATUS.awaitingOpening]: '待商家拆卡',
   },
   service: '咨询客服',
   keys: '我的卡密',
@@ -70,10 +70,10 @@ export const LUCKY_BOX: BreakKind = {
   ends: '距离结束还剩',
   colon: ':',
   statuses: {
-    [STATUS.awaitingReport]: '待商家上传报告',
-    [STATUS.published]: '拼团已结束',
-    [STATUS.failed]: '未组齐',
-    [STATUS.awaitingOpening]: '待商家拆卡',
+    [BREAK_STATUS.awaitingReport]: '待商家上传报告',
+    [BREAK_STATUS.published]: '拼团已结束',
+    [BREAK_STATUS.failed]: '未组齐',
+    [BREAK_STATUS.awaitingOpening]: '待商家拆卡',
   },
   service: '客服',
   keys: '卡密',

@@ -1,5 +1,5 @@
+import { REFUSED } from '@/api/codes'
 import { type Choice, cartRequest, takeToCart } from '@/components/checkout/cart'
-import { REFUSED } from '@/components/checkout/refusals'
 import { useOnce } from '@/composables/useOnce'
 import { toast } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'

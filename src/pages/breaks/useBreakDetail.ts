@@ -1,20 +1,22 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { bindFissionSpread, type CardBreak, type PurchaseRecord } from '@/api/breaks'
+import { BREAK_STATUS } from '@/api/codes'
 import type { Id } from '@/api/endpoint'
-import { getProductDetail, type ProductDetail } from '@/api/mall'
 import { useCountdown } from '@/composables/useCountdown'
 import { useLater } from '@/composables/useLater'
 import { usePoll } from '@/composables/usePoll'
+import { useProductDetail } from '@/composables/useProductDetail'
 import { toast } from '@/platform/dialogs'
 import { onEvent } from '@/platform/events'
 import { onPullDown, onShow, topPage, useLeave, usePage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
 import { previewOf } from '@/services/preview'
 import { isLogin } from '@/store/app'
-import { failureText, isOn, sameId } from '@/utils/values'
+import { newestOnly } from '@/utils/newest'
+import { isOn, sameId } from '@/utils/values'
 import { inviteReward } from './buyLimits'
 import type { BreakKind } from './kinds'
-import { buyWay, STATUS } from './wording'
+import { buyWay } from './wording'
 
 const POLL = 5000
 const SOLD_OUT_POLL = 3000
@@ -34,7 +36,7 @@ export function useBreakDetail(kind: BreakKind) {
 
   const item = shallowRef<Partial<CardBreak>>(preview())
   const isLoaded = ref(false)
-  const product = shallowRef<ProductDetail>()
+  const { product, loadProduct } = useProductDetail(() => productId.value)
   const purchases = shallowRef<PurchaseRecord[]>()
   /** Where the page was opened from; a purchase ends that. */
   const from = ref(query.from ?? '')
@@ -45,21 +47,22 @@ export function useBreakDetail(kind: BreakKind) {
   const goBack = useLeave()
   const leave = (pause: number) => later(pause, goBack)
 
-  let newest = 0
+  const begin = newestOnly()
   let latest = Promise.resolve(false)
   /** True when the record has arrived. */
   function loadItem(isQuiet = false): Promise<boolean> {
-    latest = fetchItem(++newest, isQuiet)
+    latest = fetchItem(isQuiet)
     return latest
   }
   /** For a load that nobody asked for: its failure isn't told. */
   const loadQuietly = () => loadItem(true)
 
   /** A reply that a newer request has overtaken is dropped, and whoever waited for it gets the newer one's. */
-  async function fetchItem(mine: number, isQuiet: boolean): Promise<boolean> {
+  async function fetchItem(isQuiet: boolean): Promise<boolean> {
+    const isNewest = begin()
     try {
       const { data } = await kind.load(productId.value)
-      if (mine !== newest) return latest
+      if (!isNewest()) return latest
       item.value = data
       isLoaded.value = true
       const endsIn = Math.max(0, Number(data.open_card_end_down) || 0)
@@ -68,22 +71,10 @@ export function useBreakDetail(kind: BreakKind) {
       limitWait.start(Number(data.limit_type) === 2 ? Math.max(0, Number(data.limit_buy_countdown) || 0) : 0)
       return true
     } catch (error) {
-      if (mine !== newest) return latest
+      if (!isNewest()) return latest
       if (!isQuiet || !isLoaded.value) tellFailure(error)
       if (!isLoaded.value) leave(800)
       return false
-    }
-  }
-
-  async function loadProduct() {
-    const id = productId.value
-    try {
-      const { data } = await getProductDetail(id)
-      if (id === productId.value) product.value = data
-    } catch (error) {
-      if (failureText(error) !== '商品已下架') return
-      void toast('商品已下架')
-      leave(1500)
     }
   }
 
@@ -95,12 +86,12 @@ export function useBreakDetail(kind: BreakKind) {
   let mayCount = true
   async function loadCounters() {
     if (!mayCount || !kind.loadCounters) return
-    const seen = newest
+    const seen = latest
     const { data } = await kind.loadCounters(productId.value)
     mayCount = isOn(data.can_refresh)
     const { surplus_num, wait_pay_count, open_card_status } = data
     const counters = { surplus_num, wait_pay_count, open_card_status }
-    if (seen !== newest || Object.values(counters).some((count) => !(Number(count) >= 0))) return
+    if (seen !== latest || Object.values(counters).some((count) => !(Number(count) >= 0))) return
     const old = item.value
     const changed = old.surplus_num !== surplus_num || old.wait_pay_count !== wait_pay_count
     item.value = { ...old, ...counters }
@@ -152,7 +143,7 @@ export function useBreakDetail(kind: BreakKind) {
   // Shares that unpaid orders hold may still come back.
   usePoll(() => {
     const { open_card_status, surplus_num } = item.value
-    return isLoaded.value && Number(open_card_status) === STATUS.onSale && Number(surplus_num) === 0
+    return isLoaded.value && Number(open_card_status) === BREAK_STATUS.onSale && Number(surplus_num) === 0
       ? loadQuietly()
       : undefined
   }, SOLD_OUT_POLL)

@@ -4,6 +4,7 @@ import type { Id } from '@/api/endpoint'
 import { type Change, plus } from '@/components/checkout/counts'
 import { toast } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
+import { newestOnly } from '@/utils/newest'
 import { isOn, sameId } from '@/utils/values'
 import { teamCap } from './buyLimits'
 
@@ -65,11 +66,11 @@ export function useTeamChoice(props: Props) {
   const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const countOf = (team: TeamSale) => chosen.value.find(({ team_id }) => sameId(team_id, team.team_id))?.count ?? 0
 
-  let newest = 0
+  const begin = newestOnly()
   async function loadTeams() {
-    const mine = ++newest
+    const isNewest = begin()
     const { data } = await getTeamList(props.product_id, area.value)
-    if (mine !== newest) return
+    if (!isNewest()) return
     teams.value = data
     state.value = 'ready'
     // Chosen teams of other areas sell out too.

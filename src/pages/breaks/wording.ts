@@ -3,9 +3,6 @@ import { money } from '@/utils/money'
 import { two } from '@/utils/time'
 import { isOn } from '@/utils/values'
 
-/** The values of `open_card_status`. */
-export const STATUS = { onSale: 1, awaitingReport: 2, published: 3, failed: 4, awaitingOpening: 5 } as const
-
 /** "1天03:05:09". */
 export function endText(seconds: number, colon: string): string {
   if (seconds <= 0) return `0天${[0, 0, 0].join(colon)}`

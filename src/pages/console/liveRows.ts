@@ -1,3 +1,4 @@
+import { BREAK_STATUS, GROUP_STATUS, PRODUCT_TYPE, ROUND_STATUS } from '@/api/codes'
 import type { Id } from '@/api/endpoint'
 import type { LiveSchedule } from '@/api/live'
 import { two } from '@/utils/time'
@@ -7,9 +8,7 @@ import { isOn } from '@/utils/values'
 
 export type Action = 'live' | 'playback' | 'enterRound' | 'viewRound' | 'report' | 'enterCards' | 'change'
 
-const CHICKEN_BOX = 8
-export const LUCKY_BOX = 11
-const isChicken = ({ product }: LiveSchedule) => Number(product.product_type) === CHICKEN_BOX
+const isChicken = ({ product }: LiveSchedule) => Number(product.product_type) === PRODUCT_TYPE.chickenBox
 const isFinal = (row: LiveSchedule) => isOn(row.is_chicken_group)
 
 /** "03组-12期"; a final draw belongs to its group as a whole. */
@@ -35,12 +34,14 @@ export function actionsOf(row: LiveSchedule, isOver: boolean): { text: string; a
 function resultActions(row: LiveSchedule): { text: string; action: Action }[] {
   const [round, group, cards] = [row.schedule_status, row.group_status, row.open_card_status].map(Number)
   if (isChicken(row)) {
-    const [status, waits, entered] = isFinal(row) ? [group, 6, 5] : [round, 2, 3]
+    const [status, waits, entered] = isFinal(row)
+      ? [group, GROUP_STATUS.waiting, GROUP_STATUS.opened]
+      : [round, ROUND_STATUS.onSale, ROUND_STATUS.drawn]
     if (status === entered) return [{ text: '查看录入', action: 'viewRound' }]
     return status === waits ? [{ text: '录入结果', action: 'enterRound' }] : []
   }
-  if (cards === 2) return [{ text: '录入结果', action: 'enterCards' }]
-  if (cards !== 3) return []
+  if (cards === BREAK_STATUS.awaitingReport) return [{ text: '录入结果', action: 'enterCards' }]
+  if (cards !== BREAK_STATUS.published) return []
   return [
     { text: '拆卡报告', action: 'report' },
     { text: '更多', action: 'change' },

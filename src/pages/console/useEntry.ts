@@ -1,8 +1,8 @@
-import { back, openPage, relaunch, usePage } from '@/platform/pages'
+import { backTo, openPage, relaunch, topPage, usePage } from '@/platform/pages'
 import { isOn } from '@/utils/values'
 
-/** Pages over the broadcaster's list, where each entry begins and ends. */
-const DEPTH = { start: 1, keys: 2, photos: 3, preview: 4 }
+/** The broadcaster's list, where each entry begins and ends. */
+const LIST = 'pages/users/live_open_card/open_live_list'
 
 export interface Entry {
   product_id: string
@@ -16,8 +16,7 @@ export interface Entry {
   openKeys: () => Promise<boolean>
   openPhotos: () => Promise<boolean>
   openPreview: () => Promise<boolean>
-  /** Back to the broadcaster's list. */
-  leave: (from: keyof typeof DEPTH) => Promise<boolean>
+  leave: () => Promise<boolean>
 }
 
 /**
@@ -52,16 +51,21 @@ export function useEntry(): Entry {
     },
     openPhotos: () =>
       openPage('pages/users/live_open_card/card_live_result', {
-        ...{ product_id, form_page_type: 2, fu_he_type, is_first, get_storage, enter_type },
+        product_id,
+        form_page_type: 2,
+        fu_he_type,
+        is_first,
+        get_storage,
+        enter_type,
       }),
     openPreview: () =>
       openPage('pages/users/live_open_card/preview', {
-        ...{ product_id, type: isLuckyBox ? 1 : 0, is_first, get_storage, enter_type },
+        product_id,
+        type: isLuckyBox ? 1 : 0,
+        is_first,
+        get_storage,
+        enter_type,
       }),
-    leave(from) {
-      const pages = DEPTH[from] - get_storage
-      // After a login in between, the list is no longer there to go back to.
-      return page.pos < pages ? relaunch('pages/users/live_open_card/open_live_list', { pageType: 1 }) : back(pages)
-    },
+    leave: async () => topPage.value === page && ((await backTo(LIST)) || relaunch(LIST, { pageType: 1 })),
   }
 }

@@ -1,10 +1,11 @@
+import { PRODUCT_TYPE } from '@/api/codes'
 import type { LiveSchedule } from '@/api/live'
 import type { useChoice } from '@/composables/useChoice'
 import { modal, toast } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { openBroadcast, openPlayback } from '@/services/openers'
 import { isOn } from '@/utils/values'
-import { type Action, LUCKY_BOX, roundInfo } from './liveRows'
+import { type Action, roundInfo } from './liveRows'
 import { hasDraft } from './resultDraft'
 
 const MOST_CHANGES = 3
@@ -26,7 +27,7 @@ export function useLiveActions(ask: ReturnType<typeof useChoice>['ask']) {
   const openRound = (row: LiveSchedule, result_type: 1 | 2) =>
     openPage(`${RESULTS}/live_result`, { result_type, info: roundInfo(row) })
 
-  const isLuckyBox = ({ product }: LiveSchedule) => Number(product.product_type) === LUCKY_BOX
+  const isLuckyBox = ({ product }: LiveSchedule) => Number(product.product_type) === PRODUCT_TYPE.luckyBox
 
   function openEntry(row: LiveSchedule, is_first: 1 | 2, enter_type?: typeof SEVERAL) {
     const { product_id, upload_time, product } = row

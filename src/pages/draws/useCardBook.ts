@@ -8,7 +8,7 @@ import {
   repeatExchangePoints,
 } from '@/api/draws'
 import type { Id } from '@/api/endpoint'
-import { useSend } from '@/composables/useSend'
+import { useDeed } from '@/composables/useDeed'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { add, times } from '@/utils/money'
@@ -65,22 +65,38 @@ export function useCardBook(product_id: string) {
     void load(id)
   }
 
-  // Without an answer it may have happened all the same: only the book tells.
-  const { run: exchange } = useSend(async () => {
+  const repeats = async () => repeatsOf((await getStoreCardBookDetail(chosen.value!)).data.collectProductList).count
+  const { run: sendRepeats } = useDeed({
+    about: () => `repeated cards ${chosen.value}`,
+    mask: '请稍等',
+    send: () => repeatExchangePoints.answer(chosen.value!),
+    proof: { isDone: async () => (await repeats()) === 0 },
+    success: (answer) => (answer?.message && answer.message !== 'success' ? answer.message : '兑换成功'),
+    unknown: { text: '网络异常，请稍后查看兑换结果' },
+    renew: () => load(),
+  })
+  async function exchange() {
     const { count, points } = repeatsOf(cards.value)
     if (!count || !points)
       return void modal({ title: '温馨提示', content: '暂无重复可兑换卡片', showCancel: false, confirmText: '知道了' })
     const content = `合计重复${count}张球员，共可兑换${points}积分是否兑换？`
-    if (!(await modal({ title: '重复兑换', content, cancelText: '否', confirmText: '是' }))) return
-    const { message } = await whileLoading(() => repeatExchangePoints(chosen.value!), '请稍等').finally(() => load())
-    void toast(message && message !== 'success' ? message : '兑换成功')
-  })
+    if (await modal({ title: '重复兑换', content, cancelText: '否', confirmText: '是' })) await sendRepeats()
+  }
 
-  const { run: claim } = useSend(async () => {
-    if (state.value !== 'claimable') return
-    const reply = whileLoading(() => drawCardBookAchieve(chosen.value!), '请稍等')
-    prize.value = (await reply.finally(() => load())).data
+  const { run: sendClaim } = useDeed({
+    about: () => `card book ${chosen.value}`,
+    mask: '请稍等',
+    send: () => drawCardBookAchieve.answer(chosen.value!),
+    proof: { isDone: async () => isOn((await getStoreCardBookDetail(chosen.value!)).data.is_achieve) },
+    success: '领取成功，奖品已放入仓库',
+    show(won) {
+      if (won) prize.value = won
+      else void toast('领取成功，奖品已放入仓库')
+    },
+    unknown: { text: '网络异常，请稍后查看领取结果' },
+    renew: () => load(),
   })
+  const claim = () => (state.value === 'claimable' ? sendClaim() : undefined)
 
   return {
     tabs,

@@ -4,8 +4,8 @@ import type { Id } from '@/api/endpoint'
 import { openOrders } from '@/components/checkout/openOrders'
 import type { Reveal } from '@/components/reveal/useReveal'
 import { modal, toast } from '@/platform/dialogs'
-import { openPage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
+import { openWarehouse } from '@/services/openers'
 import { isLogin } from '@/store/app'
 import { pause } from '@/utils/time'
 import { sameId } from '@/utils/values'
@@ -17,7 +17,7 @@ const REPLY_TIME = 3500
 const REFUSALS = 10
 
 /** Turns draws into prizes: those that were paid all at once, owned ones one by one, and trials that nobody keeps. */
-export function useOpening({ id, owned, loadOwned, reload }: PrizeDrawPage, reveal: Reveal) {
+export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawPage, reveal: Reveal) {
   const isOpening = ref(false)
   let isGone = false
   onScopeDispose(() => {
@@ -39,24 +39,24 @@ export function useOpening({ id, owned, loadOwned, reload }: PrizeDrawPage, reve
   }
 
   async function askForPrizes() {
-    const product = id.value
+    const asked = id.value
     let hasFailed = false
-    for (let tries = 0; tries < TRIES && !isGone && product === id.value; tries++) {
-      const reply = await NewOpenFleetAward(product).catch(() => undefined)
+    for (let tries = 0; tries < TRIES && !isGone && asked === id.value; tries++) {
+      const reply = await NewOpenFleetAward(asked).catch(() => undefined)
       if (!reply) {
         hasFailed = true
         await pause(2000)
         continue
       }
       const won = reply.data?.product_list ?? []
-      const mark = unseenDraws.of(product)
+      const mark = unseenDraws.of(asked)
       if (won.length) {
         void reveal.show(won)
-        settle(product)
+        settle(asked)
         void reload()
       } else if (mark === 'paid' || (mark && hasFailed)) void tellLost()
       else return
-      return unseenDraws.clear(product)
+      return unseenDraws.clear(asked)
     }
   }
 
@@ -69,8 +69,7 @@ export function useOpening({ id, owned, loadOwned, reload }: PrizeDrawPage, reve
   /** The server tells prizes once: here its words got lost. */
   async function tellLost() {
     const content = '开奖结果未能显示。已付款的抽赏均已开启，奖品已放入仓库'
-    if (await modal({ content, confirmText: '前往仓库', cancelText: '关闭' }))
-      void openPage('pages/users/warehouse/warehouse', { pageType: 1 })
+    if (await modal({ content, confirmText: '前往仓库', cancelText: '关闭' })) void openWarehouse(product.value?.mer_id)
   }
 
   // --- Owned draws ---

@@ -1,4 +1,5 @@
 import type { PaidOrder } from '@/api/checkout'
+import { ORDER_PAID_BY } from '@/api/codes'
 import { ERP_ACTION, erpTrigger } from '@/services/analytics'
 import { staticonEventPurchase, staticPay } from '@/services/deviceBridge'
 import { uid } from '@/store/app'
@@ -16,7 +17,7 @@ export function reportPaid(order_id: string, order: PaidOrder, goods: Record<str
     pay_type,
     pay_price,
   )
-  if (pay_type !== 7) return
+  if (pay_type !== ORDER_PAID_BY.pickup) return
   const action = { user: uid.value, action: 'buy_by_virtual', is_mh: 0, origin: 'order_pay_status' }
   erpTrigger(ERP_ACTION.PRODUCT_ACTION, { ...action, erp_id, product_id })
 }

@@ -1,5 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { getconfigPayChannel, unOrderCancel } from '@/api/checkout'
+import { PURCHASE_STATUS } from '@/api/codes'
 import { type BreakRecord, openCardRecordListApi, productReadErrApi } from '@/api/records'
 import type { PayChannel } from '@/api/shared'
 import { GROUP_CHECK } from '@/components/checkout/asking'
@@ -20,27 +21,15 @@ export interface RecordKind {
   gifts: 1 | 3
 }
 
-/** What has become of a purchase; the tabs ask for it by the same numbers. */
-export const STATUS = {
-  filling: 1,
-  filled: 2,
-  hit: 3,
-  base: 4,
-  unfilled: 5,
-  cancelled: 6,
-  unpaid: 7,
-  failed: 8,
-} as const
-
 export const tabsOf = ({ baseTitle }: RecordKind) => [
   { title: '全部', value: 0 },
-  { title: '待组齐', value: STATUS.filling },
-  { title: '待拆卡', value: STATUS.filled },
-  { title: baseTitle, value: STATUS.base },
-  { title: '获Hit卡', value: STATUS.hit },
-  { title: '购买失败', value: STATUS.failed },
-  { title: '未组齐', value: STATUS.unfilled },
-  { title: '已取消', value: STATUS.cancelled },
+  { title: '待组齐', value: PURCHASE_STATUS.filling },
+  { title: '待拆卡', value: PURCHASE_STATUS.filled },
+  { title: baseTitle, value: PURCHASE_STATUS.base },
+  { title: '获Hit卡', value: PURCHASE_STATUS.hit },
+  { title: '购买失败', value: PURCHASE_STATUS.failed },
+  { title: '未组齐', value: PURCHASE_STATUS.unfilled },
+  { title: '已取消', value: PURCHASE_STATUS.cancelled },
 ]
 
 /** What a buyer has bought in breaks. Unpaid purchases count down here, and can be paid or cancelled. */
@@ -66,7 +55,7 @@ export function useBreakRecords(kind: RecordKind) {
 
   // --- Purchases that wait for their payment ---
 
-  const isUnpaid = (row: BreakRecord) => Number(row.status) === STATUS.unpaid
+  const isUnpaid = (row: BreakRecord) => Number(row.status) === PURCHASE_STATUS.unpaid
   const leftOf = (row: BreakRecord) => Math.ceil(((deadlines.get(row) ?? 0) - now.value) / 1000)
   /** It stands at 00:00 for a second before it goes. */
   const isShown = (row: BreakRecord) => !isUnpaid(row) || (Number(row.remain_time) > 0 && leftOf(row) >= 0)
@@ -124,7 +113,7 @@ export function useBreakRecords(kind: RecordKind) {
   // --- Tabs, and the dot of failed purchases ---
 
   async function checkFailed() {
-    const { data } = await openCardRecordListApi({ page: 1, limit: 1, status: STATUS.failed }, kind.isLuckyBox)
+    const { data } = await openCardRecordListApi({ page: 1, limit: 1, status: PURCHASE_STATUS.failed }, kind.isLuckyBox)
     const newest = data.list?.[0]
     if (!newest) hasFailed.value = false
     else if (typeof newest.create_time === 'number')
@@ -134,7 +123,7 @@ export function useBreakRecords(kind: RecordKind) {
 
   function changeTab(value: number) {
     if (value === tab.value) return
-    if (value === STATUS.failed && hasFailed.value) {
+    if (value === PURCHASE_STATUS.failed && hasFailed.value) {
       hasFailed.value = false
       productReadErrApi({ type: kind.readType }).catch(tellFailure)
     }
@@ -152,7 +141,7 @@ export function useBreakRecords(kind: RecordKind) {
     const { product_id, status, order_id, pay_type } = row
     const type = kind.isLuckyBox ? { type: 1 } : {}
     if (isUnpaid(row)) return
-    if (Number(status) === STATUS.cancelled) return void openPage(pages.detail, { product_id })
+    if (Number(status) === PURCHASE_STATUS.cancelled) return void openPage(pages.detail, { product_id })
     if (Number(row.order_count) > 1)
       return void openPage('pages/tear_down_card/my_open_card/many', { product_id, status, ...type })
     void openPage('pages/tear_down_card/my_open_card/details', { pay_type, order_id, ...type, errStatus: status })

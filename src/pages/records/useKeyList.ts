@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import type { CardKey } from '@/api/breaks'
+import { KEY_GIFT } from '@/api/codes'
 import type { Id } from '@/api/endpoint'
 import { openCardSecretMyListApi, openCardSecretSendLst, sendSecretGift } from '@/api/records'
 import { usePagedList } from '@/composables/usePagedList'
@@ -17,7 +18,7 @@ export function useKeyList() {
   const { product_id = '0', pay_type = '', order_id = '', product_name = '' } = query
   const type = route === breakPages(1).keys ? 1 : 0
   const gives = query.type === '1'
-  const giftType = type ? 3 : 1
+  const giftType = type ? KEY_GIFT.luckyBoxes : KEY_GIFT.cardKeys
 
   const typed = ref('')
   const filter = ref<string>(FILTERS[0])

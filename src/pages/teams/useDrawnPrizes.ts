@@ -4,7 +4,8 @@ import { openFleetAward, SchHistory, type WonPrize } from '@/api/teams'
 import { type Prize, useReveal } from '@/components/reveal/useReveal'
 import { useOnce } from '@/composables/useOnce'
 import { toast } from '@/platform/dialogs'
-import { getStorage, setStorage } from '@/platform/storage'
+import { setStorage } from '@/platform/storage'
+import { DAY, personalNotes } from '@/services/personalNotes'
 import { isLogin, uid } from '@/store/app'
 import { isOn, sameId } from '@/utils/values'
 import type { TeamBreakPage } from './useTeamBreak'
@@ -16,25 +17,38 @@ export const asPrize = ({ product_image, product_name, award_product_level, ...p
   level: award_product_level,
 })
 
+const YEAR = 365 * DAY
+const seen = personalNotes<{ period: number }>('seen_periods', YEAR)
+const MOST = 10 // periods that are asked for at once
+
 /**
  * When a new period has begun, the one before was drawn: the user sees what he has won in it, also when he comes back
- * later. The number of the last period that he has seen lies in the storage, under the id of the product itself.
+ * later and several were drawn meanwhile. The number of the last period that was seen on this phone lies in the storage,
+ * under the id of the product itself, and beside it who has seen it.
  */
 export function useDrawnPrizes({ id, period }: TeamBreakPage, isFree: () => boolean) {
   const reveal = useReveal()
   /** The last period in which the user was seen. */
   let joined: Id | undefined
   let hasFailed = false
+  /** Told by the server, which does so once, and not shown yet. */
+  const won: WonPrize[] = []
 
   const { run: look } = useOnce(async () => {
     const number = Number(period.value.schedule_number)
     const product = id.value
-    if (!isLogin.value || !number || !isFree() || reveal.isOpen || Number(getStorage(product)) === number) return
+    if (!isLogin.value || !number || !isFree() || reveal.isOpen) return
+    const before = seen.find(product)?.period
+    if (before === number) return
     try {
-      const [last] = (await SchHistory(product)).data
-      const won = last ? (await openFleetAward(last.fleet_schedule_id)).data : []
+      const history = (await SchHistory(product)).data
+      const [last] = history
+      const since = before ?? Number(last?.schedule_number)
+      const drawn = history.filter(({ schedule_number }) => Number(schedule_number) >= since).slice(0, MOST)
+      for (const { fleet_schedule_id } of drawn.reverse()) won.push(...(await openFleetAward(fleet_schedule_id)).data)
       setStorage(product, number)
-      if (won.length) void reveal.show(won.map(asPrize))
+      seen.keep(product, { period: number })
+      if (won.length) void reveal.show(won.splice(0).map(asPrize))
       else if (last && sameId(last.fleet_schedule_id, joined)) {
         if (isOn(last.schedule_is_cancel))
           void toast(`第${last.schedule_number}期取消发车，票款已退回`, { duration: 3000 })

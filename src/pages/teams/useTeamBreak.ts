@@ -1,15 +1,13 @@
 import { ref, shallowRef } from 'vue'
 import { getCarList } from '@/api/home'
-import { getProductDetail, type ProductDetail } from '@/api/mall'
 import { CarDetail, type TeamBreak } from '@/api/teams'
 import { useShownProduct } from '@/components/draws/useShownProduct'
 import { useCountdown } from '@/composables/useCountdown'
-import { useLater } from '@/composables/useLater'
 import { usePoll } from '@/composables/usePoll'
-import { toast } from '@/platform/dialogs'
-import { onShow, useLeave } from '@/platform/pages'
+import { useProductDetail } from '@/composables/useProductDetail'
+import { onShow } from '@/platform/pages'
 import { previewOf } from '@/services/preview'
-import { failureText } from '@/utils/values'
+import { newestOnly } from '@/utils/newest'
 
 const POLL = 5000
 
@@ -20,34 +18,20 @@ export function useTeamBreak() {
   const period = shallowRef<Partial<TeamBreak>>(preview())
   const isLoaded = ref(false)
   const hasFailed = ref(false)
-  const product = shallowRef<ProductDetail>()
+  const { product, loadProduct } = useProductDetail(() => id.value)
   const choosing = useCountdown()
-  const later = useLater()
-  const leave = useLeave()
 
-  let newest = 0
+  const begin = newestOnly()
   /** A reply that a newer request has overtaken is dropped. */
   async function loadPeriod(): Promise<void> {
-    const mine = ++newest
+    const isNewest = begin()
     const isThere = await load(CarDetail, (data) => {
-      if (mine !== newest) return
+      if (!isNewest()) return
       period.value = data
       isLoaded.value = true
       choosing.start(Math.max(0, Number(data.select_number_time)))
     })
-    if (mine === newest) hasFailed.value = !isThere
-  }
-
-  async function loadProduct() {
-    const asked = id.value
-    try {
-      const { data } = await getProductDetail(asked)
-      if (asked === id.value) product.value = data
-    } catch (error) {
-      if (failureText(error) !== '商品已下架' || asked !== id.value) return
-      void toast('商品已下架')
-      later(1500, leave)
-    }
+    if (isNewest()) hasFailed.value = !isThere
   }
 
   async function reload() {

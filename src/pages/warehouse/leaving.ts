@@ -1,23 +1,24 @@
-import { isUnanswered } from '@/components/checkout/answers'
-import { toast } from '@/platform/dialogs'
-import { back, pageStack, redirectPage } from '@/platform/pages'
-
-const WAREHOUSE = 'pages/users/warehouse/warehouse'
+import type { Id } from '@/api/endpoint'
+import { getStoreList, type WarehouseItem } from '@/api/warehouse'
+import { backTo, redirectPage } from '@/platform/pages'
+import { openWarehouse, WAREHOUSE } from '@/services/openers'
+import { total } from './worth'
 
 /** Back to the warehouse where the buyer has left it, or to a new one. */
-export const leaveToWarehouse = () =>
-  pageStack().at(-2)?.route === WAREHOUSE ? back() : redirectPage(WAREHOUSE, { pageType: 1 })
+export const leaveToWarehouse = async (mer_id?: Id) => (await backTo(WAREHOUSE)) || openWarehouse(mer_id, redirectPage)
+
+export const UNKNOWN = { text: '网络异常，结果请以仓库中的物品为准' }
+
+const countOf = (items: WarehouseItem[], names: string[]) =>
+  total(items.filter(({ product_id }) => names.includes(String(product_id))).map(({ num }) => Number(num)))
 
 /**
- * For goods that leave the warehouse at once. Without an answer they may be gone all the same: then it returns undefined,
- * and the caller shows what is left, so that nobody gives them away twice.
+ * The proof of goods that leave the warehouse at once, so that nobody gives them away twice: how many there will be then.
+ * `known`: the rows on the screen; otherwise the server is asked.
  */
-export async function answered<T>(send: () => Promise<T>): Promise<T | undefined> {
-  try {
-    return await send()
-  } catch (error) {
-    if (!isUnanswered(error)) throw error
-    void toast('网络异常，结果请以仓库中的物品为准')
-    return undefined
-  }
+export async function markOf(ids: Id[], num: number, known?: WarehouseItem[]) {
+  const names = ids.map(String)
+  return { names, rest: countOf(known ?? (await getStoreList()).data, names) - num }
 }
+export const haveLeft = async ({ names, rest }: Awaited<ReturnType<typeof markOf>>) =>
+  countOf((await getStoreList()).data, names) === rest

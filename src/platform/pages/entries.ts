@@ -1,3 +1,5 @@
+import { parsePageUrl } from '../address'
+
 /**
  * The browser's history: an entry for each page, and above it one for each sheet or dialog that back closes. Pages know
  * their entry by its place.
@@ -6,16 +8,23 @@ interface Entry {
   pos: number
   /** How many sheets lie over the page, up to this entry. */
   over?: number
+  /** The pages up to this one, by their places: a reload forgets all but the last. */
+  trail?: string[]
 }
 const entry = (): Entry => history.state ?? { pos: 0 }
 export const here = () => entry().pos
 export const over = () => entry().over ?? 0
 export const placeOfPage = () => here() - over()
+/** Where the nearest page of that route lies below; negative for nowhere. */
+export const placeBelow = (route: string) =>
+  (entry().trail ?? []).findLastIndex((below, place) => below === route && place < placeOfPage())
 
 /** For each entry that this run has made, the place of its page's own. */
 export const written: number[] = []
 export function write(how: 'pushState' | 'replaceState', url: string, pos: number, over = 0) {
-  history[how]({ pos, over } satisfies Entry, '', url)
+  const trail = (entry().trail ?? []).slice(0, pos - over)
+  trail[pos - over] = parsePageUrl(url).route
+  history[how]({ pos, over, trail } satisfies Entry, '', url)
   if (how === 'pushState') written.length = pos
   else if (!over) written.fill(-1, pos) // what lay above was another page's
   written[pos] = pos - over

@@ -1,6 +1,6 @@
 import { nextTick, watch } from 'vue'
 import { pageUrl, parsePageUrl, type Query } from '../address'
-import { hasArrived, here, oldest, over, placeOfPage, travelTo, write, written } from './entries'
+import { hasArrived, here, oldest, over, placeBelow, placeOfPage, travelTo, write, written } from './entries'
 import { usePage } from './hooks'
 import { closeDownTo, inSight } from './overlays'
 import {
@@ -78,14 +78,33 @@ const backOver = navigation(async (pages: number, from?: Page) => {
   if (!from || topPage.value !== from) return false
   if (stack.length <= pages && !isTab(stack[0]!.route)) return leaveOldest(from, pages)
   const place = Math.max(0, stack.length - 1 - pages)
-  const page = stack[place]!
-  if (page === from) return false
+  return stack[place] !== from && closeAbove(place)
+})
+
+async function closeAbove(place: number): Promise<boolean> {
+  const page = pageStack()[place]!
   await travelTo(page.pos)
   uncover(place, 'back')
   if (page.pos === here()) return true
   page.pos = here() // its own entry was forgotten
   write('replaceState', pageUrl(page.route, page.query), page.pos)
   return true
+}
+
+/**
+ * Back to the nearest page of that route, however many lie over it. False where there is none, such as after a login in
+ * between: `(await backTo(LIST)) || redirectPage(LIST)`.
+ */
+export const backTo = (route: RouteName): Promise<boolean> => backToFrom(route, topPage.value)
+
+const backToFrom = navigation(async (route: RouteName, from?: Page) => {
+  if (topPage.value !== from) return true // a second tap
+  const kept = pageStack().findLastIndex((page) => page.route === route && page !== from)
+  if (kept >= 0) return closeAbove(kept)
+  const place = placeBelow(route)
+  if (place < oldest()) return false
+  await travelTo(place)
+  return showEntry()
 })
 
 /** For the end of a task: closes the page that started it, or several, unless the user has left that page already. */

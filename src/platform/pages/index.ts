@@ -2,6 +2,7 @@
 export {
   back,
   backFrom,
+  backTo,
   openPage,
   redirectPage,
   relaunch,

@@ -1,8 +1,6 @@
 import { ref } from 'vue'
 import { UseCode } from '@/api/coupons'
-import { useSend } from '@/composables/useSend'
-import { toast } from '@/platform/dialogs'
-import { hasNoReply } from '@/platform/http'
+import { useDeed } from '@/composables/useDeed'
 import { openPage } from '@/platform/pages'
 
 const LENGTH = 16
@@ -12,29 +10,28 @@ export function useRedeemCode(isPackage: boolean, redeemed: () => unknown) {
   const code = ref('')
   const typing = ref(false)
 
-  const { busy, run: redeem } = useSend(
-    async () => {
-      const given = code.value
+  const { busy, run: send } = useDeed({
+    about: () => `code ${code.value}`,
+    problem: () => (code.value.length === LENGTH ? undefined : '请输入正确的16位兑换码'),
+    send: () => UseCode.answer({ code: code.value }),
+    success: '兑换成功',
+    done() {
       code.value = ''
-      if (isPackage || given.includes('YHLB')) {
-        typing.value = false
-        return openPage('pages/coupon/index', { code: given, opt_type: 2 })
-      }
-      try {
-        await UseCode({ code: given })
-      } catch (error) {
-        // Nobody refused the code: it can be sent again, and the coupon may be there already.
-        if (hasNoReply(error)) {
-          code.value ||= given
-          redeemed()
-        }
-        throw error
-      }
-      void toast('兑换成功')
       typing.value = false
-      redeemed()
     },
-    { problem: () => (code.value.length === LENGTH ? undefined : '请输入正确的16位兑换码') },
-  )
+    refused() {
+      code.value = ''
+      return false
+    },
+    unknown: { text: '网络异常，请查看优惠券是否已到账' },
+    renew: redeemed,
+  })
+  function redeem() {
+    if (code.value.length !== LENGTH || !(isPackage || code.value.includes('YHLB'))) return send()
+    const given = code.value
+    code.value = ''
+    typing.value = false
+    return openPage('pages/coupon/index', { code: given, opt_type: 2 })
+  }
   return { code, typing, busy, redeem }
 }

@@ -1,6 +1,7 @@
 import type { OrderCheck, OrderCheckGroup } from '@/api/checkout'
 import type { Amount, Switch } from '@/api/endpoint'
-import { add, fits, floorCents, money, sub, times } from '@/utils/money'
+import { askedPrice, firstBuySaving, hasCoupon, usesFirstBuy } from '@/components/checkout/prices'
+import { add, fits, money, sub, times } from '@/utils/money'
 import { isOn } from '@/utils/values'
 
 /** What the price rules read of the break. */
@@ -12,18 +13,11 @@ export interface PricedBreak {
   team_info?: { secret_price?: Amount }[]
 }
 
-const hasCoupon = (entry?: OrderCheckGroup) => Number(entry?.order.use_store_coupon) > 0
 const cents = (amount: Amount) => Number(money(amount))
 
-/** A coupon in use switches the first-buy price off. */
-export const usesFirstBuy = (item: PricedBreak, entries: OrderCheckGroup[]) =>
-  isOn(item.is_first_buy) && !hasCoupon(entries[0])
-
-/** What a first purchase saves: on one share, of the first team where teams are chosen. A cheaper one stays as it is. */
-export function firstBuySaving(item: PricedBreak, byTeam: boolean): number {
-  const price = byTeam ? item.team_info?.[0]?.secret_price : item.price
-  return price === undefined ? 0 : Math.max(0, sub(price, item.first_buy_price ?? 0))
-}
+/** What a first purchase saves: on one share, of the first team where teams are chosen. */
+export const savingOf = (item: PricedBreak, byTeam: boolean): number =>
+  firstBuySaving(byTeam ? item.team_info?.[0]?.secret_price : item.price, item.first_buy_price)
 
 /** How many shares a coupon pays for, where the coupon decides the count; never fewer than one. */
 export function couponCount(entry: OrderCheckGroup, price: Amount): number {
@@ -42,9 +36,8 @@ export interface Totals {
 
 /** The amounts after the server's order check. First-buy takes the place of the full reduction. */
 export function checkedTotals(reply: OrderCheck, item: PricedBreak, byTeam: boolean, isFree: boolean): Totals {
-  const price = reply.order_price
-  if (price === undefined || price === null || price === '' || Number.isNaN(Number(price)))
-    return { entries: reply.order }
+  const price = askedPrice(reply)
+  if (price === undefined) return { entries: reply.order }
   if (!isOn(item.is_first_buy)) return { entries: reply.order, total: cents(price) }
   const [first, ...others] = reply.order
   if (!first) return { entries: [], total: cents(price) }
@@ -53,9 +46,9 @@ export function checkedTotals(reply: OrderCheck, item: PricedBreak, byTeam: bool
     { ...first, order: { ...first.order, pay_price: money(afterCoupon), total_price: price } },
     ...others,
   ]
-  if (isFree || !usesFirstBuy(item, entries)) return { entries, total: afterCoupon }
+  if (isFree || !usesFirstBuy(item, entries[0])) return { entries, total: afterCoupon }
   const goods = add(price, reply.full_reduction_amount ?? 0)
-  return { entries, total: cents(sub(goods, firstBuySaving(item, byTeam))) }
+  return { entries, total: cents(sub(goods, savingOf(item, byTeam))) }
 }
 
 /** The amounts after the buyer has chosen another coupon, or none. */
@@ -66,13 +59,10 @@ export function chosenTotals(
   byTeam: boolean,
   isFree: boolean,
 ): Totals {
-  if (!isFree && usesFirstBuy(item, entries)) {
-    return { entries, total: cents(sub(reply.total_price ?? 0, firstBuySaving(item, byTeam))) }
+  if (!isFree && usesFirstBuy(item, entries[0])) {
+    return { entries, total: cents(sub(reply.total_price ?? 0, savingOf(item, byTeam))) }
   }
   const sum = entries.reduce((total, { order }) => add(total, order.pay_price ?? 0), 0)
   const reduction = isOn(item.is_first_buy) ? 0 : (reply.full_reduction_amount ?? 0)
   return { entries, total: Math.max(0, cents(sub(sum, reduction))) }
 }
-
-/** Points for a purchase, rounded down. */
-export const giftPoints = (rate: Amount | undefined, total: number) => Math.floor(floorCents(times(rate ?? 0, total)))

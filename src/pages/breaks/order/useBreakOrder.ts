@@ -8,19 +8,19 @@ import type { Amount, Id } from '@/api/endpoint'
 import type { Address } from '@/api/shared'
 import type { Change } from '@/components/checkout/counts'
 import { type PaymentNotes, paymentNotes } from '@/components/checkout/paymentNotes'
+import { usesFirstBuy, withCoupon } from '@/components/checkout/prices'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { onAnswer, onShow, useLeave } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
 import { tellFailure } from '@/services/notices'
 import { previewOf } from '@/services/preview'
 import { add, ceil, times } from '@/utils/money'
-import { withCoupon } from '@/utils/orderCoupons'
 import { cut } from '@/utils/text'
 import { pause } from '@/utils/time'
 import { failureText, isOn, parseJson, sameId } from '@/utils/values'
 import { boxCap, isLimited } from '../buyLimits'
 import type { BreakKind } from '../kinds'
-import { checkedTotals, chosenTotals, couponCount, firstBuySaving, usesFirstBuy } from './amounts'
+import { checkedTotals, chosenTotals, couponCount, savingOf } from './amounts'
 
 /** A count that the buyer edits: of the purchase, or of one team. */
 export interface Line {
@@ -70,7 +70,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
   const shares = computed(() => boxes?.length ?? lines.value.reduce((sum, { count }) => sum + count, 0))
   /** An order that waits for its payment has passed the limit already, and may itself have used it up. */
   const hasReachedLimit = computed(() => !frozen.value && isLimited(item.value, isFree ? rewardCount : 0))
-  const firstBuy = computed(() => usesFirstBuy(item.value, entries.value))
+  const firstBuy = computed(() => usesFirstBuy(item.value, entries.value[0]))
 
   const goBack = useLeave()
 
@@ -298,7 +298,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
     }),
     isLimited: hasReachedLimit,
     firstBuy,
-    saving: computed(() => firstBuySaving(item.value, byTeam)),
+    saving: computed(() => savingOf(item.value, byTeam)),
     points,
     rates: computed(() => {
       const rows = notes.value.showsRates ? (item.value.secret_name_rate ?? []) : []

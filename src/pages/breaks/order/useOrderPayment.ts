@@ -1,23 +1,22 @@
 import { ref, watch } from 'vue'
 import { unlockFuBox } from '@/api/breaks'
 import { buyStoreItemNoVerify, type OrderCreateRequest, orderCreateNoVerify, orderPay } from '@/api/checkout'
+import { PAID_WITH, REFUSED } from '@/api/codes'
 import type { Envelope } from '@/api/endpoint'
 import { bookedAtOnce } from '@/components/checkout/answers'
 import { ORDER_STATUS } from '@/components/checkout/asking'
-import { REFUSED } from '@/components/checkout/refusals'
+import { couponMap } from '@/components/checkout/prices'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { HTTP_REQUEST_URL } from '@/config/app'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { onSystemBack } from '@/platform/pages'
 import { breakPages } from '@/services/breakPages'
 import { openReveal } from '@/services/openers'
-import { couponMap } from '@/utils/orderCoupons'
 import { pause } from '@/utils/time'
 import type { BreakOrder } from './useBreakOrder'
 
 const POINTS = 'jifen'
 const RELEASE_TIME = 4000
-const BOXES_TAKEN = 230726
 
 /** From the press of the pay button to the reveal: what a break adds to the checkout. */
 export function useOrderPayment(order: BreakOrder) {
@@ -32,14 +31,19 @@ export function useOrderPayment(order: BreakOrder) {
     records: breakPages(type).records,
     asks: order.isLuckyBox ? { ...ORDER_STATUS, times: 2 } : ORDER_STATUS,
     note: () => order.shares.value,
-    create: (channel) => (channel === POINTS ? bookedAtOnce(buyWithPoints()) : orderCreateNoVerify(request(channel))),
-    repay: (id, type) => orderPay(id, { type, return_url: `${HTTP_REQUEST_URL}/mo_pay.html` }),
+    create: (channel) =>
+      channel === POINTS ? bookedAtOnce(buyWithPoints()) : orderCreateNoVerify.answer(request(channel)),
+    repay: (id, type) => orderPay.answer(id, { type, return_url: `${HTTP_REQUEST_URL}/mo_pay.html` }),
     refused,
     closed,
     paid: ({ order_id, channel, note: num = order.shares.value }, open) =>
       openReveal(
         {
-          ...{ num, product_id: order.productId, order_id, pay_type: channel === POINTS ? 2 : 1, form: 1 },
+          num,
+          product_id: order.productId,
+          order_id,
+          pay_type: channel === POINTS ? PAID_WITH.points : PAID_WITH.money,
+          form: 1,
           ...(order.isLuckyBox && { type: 1 }),
         },
         open,
@@ -84,7 +88,7 @@ export function useOrderPayment(order: BreakOrder) {
   function buyWithPoints() {
     const { way, teamChoice, productId, address, shares } = order
     const byTeam = way.value === 'teams'
-    return buyStoreItemNoVerify({
+    return buyStoreItemNoVerify.answer({
       product_id: productId,
       address_id: address.value?.address_id,
       num: byTeam ? 1 : shares.value,
@@ -123,7 +127,7 @@ export function useOrderPayment(order: BreakOrder) {
 
   /** Others may have been quicker: what is left of the choice can still be bought. */
   async function refused({ status, message }: Envelope, channel: string) {
-    if (status === BOXES_TAKEN) {
+    if (status === REFUSED.boxesTaken) {
       const question = { content: '选择的盒子已被抢，是否随机选盒？', confirmText: '随机选盒', cancelText: '返回重选' }
       takesAnyBoxes = await modal(question)
       if (takesAnyBoxes) return 'again'

@@ -1,10 +1,11 @@
 import { computed, ref } from 'vue'
 import { starBuyStoreItem } from '@/api/checkout'
+import { getProductDetail } from '@/api/mall'
 import { useArrivalNotice } from '@/components/goods/useArrivalNotice'
 import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
-import { useSend } from '@/composables/useSend'
+import { useDeed } from '@/composables/useDeed'
 import { requireLogin } from '@/services/session'
-import { times } from '@/utils/money'
+import { sub, times } from '@/utils/money'
 
 const ON_SALE = 2
 
@@ -15,24 +16,28 @@ export function useStarExchange(detail: GoodsDetail) {
   const isDone = ref(false)
   const cost = computed(() => times(item.value?.star_value ?? 0, sku.count))
 
-  const { run: exchange } = useSend(
-    async () => {
-      try {
-        await starBuyStoreItem({ product_id: id, num: sku.count })
-        report('sale_to_virtual', { mark: '兑换' })
-        isDone.value = true
-      } finally {
-        void load() // also when only the reply was lost: the purse tells
-      }
+  const purse = async () => Number((await getProductDetail(id)).data.my_star_point)
+  const { run: exchange } = useDeed({
+    about: () => `star goods ${id}`,
+    mask: '兑换中',
+    problem() {
+      const own = item.value?.my_star_point
+      if (own !== undefined && cost.value > Number(own)) return '您当前剩余的球星值不足'
+      return sku.count > sku.stock ? '库存不足' : undefined
     },
-    {
-      mask: '兑换中',
-      problem() {
-        if (cost.value > Number(item.value?.my_star_point ?? 0)) return '您当前剩余的球星值不足'
-        return sku.count > sku.stock ? '库存不足' : undefined
-      },
+    proof: {
+      mark: async () => ({ before: await purse(), cost: cost.value }),
+      isDone: async ({ before, cost }) => (await purse()) === sub(before, cost),
     },
-  )
+    send: () => starBuyStoreItem.answer({ product_id: id, num: sku.count }),
+    success: '兑换成功',
+    show() {
+      report('sale_to_virtual', { mark: '兑换' })
+      isDone.value = true
+    },
+    unknown: { text: '网络异常，请到仓库查看兑换结果' },
+    renew: load,
+  })
 
   const action = computed((): { title: string; amount?: number; act?: () => unknown } => {
     if (!sku.stock) return notice.value ?? { title: '商品已兑完' }

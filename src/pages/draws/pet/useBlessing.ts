@@ -1,5 +1,6 @@
 import { ref, shallowRef, watch } from 'vue'
 import { type CartEntry, type OrderCheck, orderConfirm } from '@/api/checkout'
+import { PRODUCT_TYPE } from '@/api/codes'
 import { type BlessProduct, firstFreeOpen, getBlessProduct, getUserBlessPet, type Pet } from '@/api/draws'
 import type { Amount, Id } from '@/api/endpoint'
 import { getProductDetail } from '@/api/mall'
@@ -97,7 +98,7 @@ export function useBlessing() {
   async function choose({ product_id, product_price }: BlessProduct) {
     const ask = async () => {
       const { data } = await getProductDetail(product_id)
-      return cartRequest(String(product_id), { ...data, product_type: 13 }, { way: 'share' })
+      return cartRequest(String(product_id), { ...data, product_type: PRODUCT_TYPE.blessingBox }, { way: 'share' })
     }
     const entry = await takeToCart(ask, { records: RECORDS })
     if (!entry) return

@@ -12,6 +12,7 @@ import {
   updatePackagePop,
   updateUserChickenPop,
 } from '@/api/app'
+import { PRODUCT_TYPE } from '@/api/codes'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { toast } from '@/platform/dialogs'
@@ -76,7 +77,7 @@ export function useHomeNotices(report: (isDone: boolean) => void) {
       hits.close()
       if (board_id === undefined) return
       mark(deleteDrawGoodsProduct({ board_id }))
-      const type = Number(product_type) === 11 ? 1 : 0
+      const type = Number(product_type) === PRODUCT_TYPE.luckyBox ? 1 : 0
       if (looks) void openPage('pages/tear_down_card/tear_down_card_report', { product_id: board_id, type, from: 1 })
     },
     leaveRanking(looks: boolean) {

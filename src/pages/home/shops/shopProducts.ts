@@ -2,6 +2,7 @@ import type { ProductCard } from '@/api/shared'
 import type { ShopProduct } from '@/api/shops'
 import { pageUrl } from '@/platform/address'
 import { back, openPage, pageStack } from '@/platform/pages'
+import { breakPages } from '@/services/breakPages'
 import { openProduct } from '@/services/openers'
 import { keepPreview } from '@/services/preview'
 
@@ -24,8 +25,8 @@ export function shopCard({ name, total_count, buy_count, live_status, ...item }:
 }
 
 const PAGES = {
-  9: { source: 1, route: 'pages/tear_down_card/tear_down_card_details' },
-  11: { source: 2, route: 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details' },
+  9: { source: 1, route: breakPages(0).detail },
+  11: { source: 2, route: breakPages(1).detail },
 } as const
 
 /**

@@ -1,4 +1,5 @@
 import { computed, nextTick, ref, watch } from 'vue'
+import { RELATION } from '@/api/codes'
 import type { Id } from '@/api/endpoint'
 import { getUserRelations } from '@/api/favourites'
 import { getHighlightsVideoData, type Video } from '@/api/home'
@@ -21,7 +22,7 @@ export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean) 
     ends: 'empty',
     load: async (page, limit) => {
       const reply = isLiked
-        ? await getUserRelations({ type: 14, relation_type: 1, page, limit })
+        ? await getUserRelations({ ...RELATION.video, page, limit })
         : await getHighlightsVideoData({ page, limit, cid: category })
       if (reply.status !== 200) throw reply
       return (reply.data.list ?? []).map((row) => ('video_id' in row ? { video: row } : row))

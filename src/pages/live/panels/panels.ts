@@ -15,12 +15,6 @@ export function usePanels<T extends string>() {
   return { open, panel }
 }
 
-const LUCKY_BOX = 11
-export const breakPage = (type: Id | undefined) =>
-  Number(type) === LUCKY_BOX
-    ? 'pages/tear_down_card/fuhe/tear_down_card_fuhe_details'
-    : 'pages/tear_down_card/tear_down_card_details'
-
 /** A recording has no room any more: it is reported by its product. */
 export async function report(room_id: Id | undefined): Promise<void> {
   if (!room_id || !(await modal({ content: '是否举报此直播间？', confirmText: '确认' }))) return

@@ -1,14 +1,17 @@
 import { computed } from 'vue'
+import { getUserInfo } from '@/api/account'
+import { userDiceInfo } from '@/api/activities'
 import { buyStoreItem, postCartAdd } from '@/api/checkout'
+import type { Answer } from '@/api/request'
 import { exchangePiece } from '@/api/warehouse'
-import { isUnanswered } from '@/components/checkout/answers'
 import { useArrivalNotice } from '@/components/goods/useArrivalNotice'
 import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
+import { useDeed } from '@/composables/useDeed'
 import { useSend } from '@/composables/useSend'
-import { modal } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
+import { openWarehouse } from '@/services/openers'
 import { requireLogin } from '@/services/session'
-import { times } from '@/utils/money'
+import { sub, times } from '@/utils/money'
 import { isGiven, isOn } from '@/utils/values'
 
 const DONE = 'pages/manghe/mangheDetail/pointPayStatus'
@@ -19,7 +22,8 @@ export function useExchange(detail: GoodsDetail) {
   const notice = useArrivalNotice(detail)
   const { payType = '', product_key = 'no', source } = query
   const isPickup = payType === 'storeItem'
-  const points = computed(() => Number(user.value.total_point) || 0)
+  /** Undefined until the server has told them. */
+  const points = computed(() => (isGiven(user.value.total_point) ? Number(user.value.total_point) : undefined))
   const isForPieces = computed(() => isGiven(item.value?.piece_id))
   const cost = computed(() =>
     times((isForPieces.value ? item.value?.piece_num : item.value?.sell_price) ?? 0, sku.count),
@@ -32,38 +36,39 @@ export function useExchange(detail: GoodsDetail) {
   })
   const wish = () => ({ product_id: id, num: sku.count, product_attr_unique: sku.unique })
 
-  function countRefusal(): string | undefined {
+  function problem(): string | undefined {
+    if (!isForPieces.value && cost.value > (points.value ?? cost.value)) return '对不起，积分不足！'
     if (sku.count <= 0) return '输入错误,数量必须大于0！'
     return sku.count > sku.stock ? '对不起，库存不够！' : undefined
   }
-  /** The stock and the user's purse have changed. */
-  const refresh = () => Promise.all([load(), loadUser()])
+  const purse = async () =>
+    isForPieces.value ? (await userDiceInfo()).data.piece_store_num : (await getUserInfo()).data.total_point
 
-  /** Without an answer the goods may be his all the same: he looks in the warehouse before he pays again. */
-  async function findOut() {
-    const question = { content: '网络异常，请到仓库查看兑换结果', confirmText: '前往仓库' }
-    if (await modal(question)) void openPage('pages/users/warehouse/warehouse', { pageType: 1 })
-  }
-  async function exchange(send: () => Promise<unknown>, payType: 'point' | 'piece') {
-    const payPoint = cost.value
-    try {
-      await send()
-      if (payType === 'point') report('sale_to_virtual', { mark: '兑换' })
-      await openPage(DONE, { payType, payPoint })
-    } catch (error) {
-      if (!isUnanswered(error)) throw error
-      void findOut()
-    }
-    sku.isOpen = false
-    void refresh()
-  }
-  const { run: payPoints } = useSend(() => exchange(() => buyStoreItem(wish()), 'point'), {
+  const { run: exchange } = useDeed({
+    about: () => `exchange ${id}`,
     mask: '兑换中',
-    problem: () => (cost.value > points.value ? '对不起，积分不足！' : countRefusal()),
-  })
-  const { run: payPieces } = useSend(() => exchange(() => exchangePiece(wish()), 'piece'), {
-    mask: '兑换中',
-    problem: countRefusal,
+    problem,
+    proof: {
+      mark: async () => ({ before: Number(await purse()), cost: cost.value }),
+      isDone: async ({ before, cost }) => Number(await purse()) === sub(before, cost),
+    },
+    send: (): Promise<Answer> => (isForPieces.value ? exchangePiece : buyStoreItem).answer(wish()),
+    success: '兑换成功',
+    async show() {
+      sku.isOpen = false
+      if (!isForPieces.value) report('sale_to_virtual', { mark: '兑换' })
+      await openPage(DONE, {
+        payType: isForPieces.value ? 'piece' : 'point',
+        payPoint: cost.value,
+        mer_id: item.value?.mer_id,
+      })
+    },
+    unknown: {
+      text: '网络异常，请到仓库查看兑换结果',
+      button: '前往仓库',
+      look: () => openWarehouse(item.value?.mer_id),
+    },
+    renew: () => Promise.all([load(), loadUser()]),
   })
   const { run: pickUp } = useSend(
     async () => {
@@ -92,8 +97,8 @@ export function useExchange(detail: GoodsDetail) {
   const action = computed((): { title: string; amount?: number; act?: () => unknown } | undefined => {
     if (isPickup) return { title: '立即提货', act: afterSheet(pickUp) }
     if (!sku.stock) return notice.value ?? { title: '商品已售罄' }
-    if (isForPieces.value) return { title: '个碎片兑换', amount: cost.value, act: afterSheet(payPieces) }
-    if (isOn(item.value?.is_point_buy)) return { title: '积分兑换', amount: cost.value, act: afterSheet(payPoints) }
+    if (isForPieces.value) return { title: '个碎片兑换', amount: cost.value, act: afterSheet(exchange) }
+    if (isOn(item.value?.is_point_buy)) return { title: '积分兑换', amount: cost.value, act: afterSheet(exchange) }
     return undefined
   })
   return { action, points, isForPieces, bill }

@@ -1,8 +1,8 @@
+import { PRODUCT_TYPE } from '@/api/codes'
 import type { OrderRecord } from '@/api/orders'
 import type { Fact } from '@/components/FactList.vue'
 import { yuan } from '@/utils/money'
 import { isGiven, isOn } from '@/utils/values'
-import { PRESALE } from './wording'
 
 const BY_HAND = 2
 
@@ -26,7 +26,7 @@ const off = (amount: OrderRecord['coupon_price'] | undefined) => (Number(amount)
 
 export function amountsOf(order: OrderRecord): Fact[] {
   const hasPostage = order.order_type !== 1 && Number(order.pay_postage) > 0
-  const paid = order.activity_type === PRESALE ? order.presell_price : order.pay_price
+  const paid = order.activity_type === PRODUCT_TYPE.presale ? order.presell_price : order.pay_price
   return [
     { name: '运费：', value: hasPostage ? `+${yuan(order.pay_postage)}` : '' },
     { name: '优惠券抵扣：', value: isGiven(order.coupon_id) ? `-${yuan(order.coupon_price)}` : '' },

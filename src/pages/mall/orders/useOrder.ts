@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import type { Envelope, Id } from '@/api/endpoint'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { hasNoReply } from '@/platform/http'
-import { back, onShow, pageStack, redirectPage, topPage, usePage } from '@/platform/pages'
+import { backTo, onShow, redirectPage, topPage, usePage } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { readOrders } from '@/utils/orderCodes'
 import { failureText } from '@/utils/values'
@@ -33,7 +33,7 @@ export function useOrder<T>(ask: (orderId: Id) => Promise<Envelope<T>>, loaded: 
       else await toast(failureText(error))
       if (hasNoReply(error) || topPage.value !== page) return
       refreshWindow.reload()
-      void (pageStack().at(-2)?.route === ORDERS ? back() : redirectPage(ORDERS))
+      void ((await backTo(ORDERS)) || redirectPage(ORDERS))
     }
   }
   onShow(() => requireLogin() && load())

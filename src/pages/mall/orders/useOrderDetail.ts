@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { getUserInfo } from '@/api/account'
+import { ORDER_STATE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
 import { getOrderDetail, type OrderRecord, orderDel, verifyCode } from '@/api/orders'
 import type { PayChannel } from '@/api/shared'
@@ -20,7 +21,7 @@ export function useOrderDetail() {
   const isReturned = ref(false)
   const code = ref('')
   const { order_id, order, problem, load } = useOrder(getOrderDetail, (loaded: OrderRecord) => {
-    if (loaded.status === -1) isReturned.value = true
+    if (loaded.status === ORDER_STATE.refunded) isReturned.value = true
     if (loaded.order_type !== 1) return
     verifyCode(order_id).then(
       ({ data }) => {

@@ -1,22 +1,26 @@
 import type { CartGoods } from '@/api/checkout'
+import { ORDER_STATE, PRESELL_TYPE, PRODUCT_TYPE } from '@/api/codes'
 import type { OrderProductRow, OrderRecord } from '@/api/orders'
 import { isOn } from '@/utils/values'
 
 /** How orders are spoken of. */
 
-export const PRESALE = 2
-export const GROUP_BUYING = 4
+/** The final payment of a presale is due, or was missed. */
+export const isRestDue = ({ activity_type, status }: OrderRecord) =>
+  activity_type === PRODUCT_TYPE.presale && [ORDER_STATE.restDue, ORDER_STATE.restMissed].includes(status)
+export const isTracked = ({ status, delivery_type }: OrderRecord) =>
+  [ORDER_STATE.sent, ORDER_STATE.received, ORDER_STATE.done].includes(status) && [1, 2].includes(Number(delivery_type))
 
 type Order = Pick<OrderRecord, 'status' | 'delay_deliver' | 'count_down_desc'>
 export function listTitle({ status, delay_deliver, count_down_desc }: Order): string {
-  if (status === 0) return isOn(delay_deliver) ? '待发货（延迟合并发货）' : '待发货'
+  if (status === ORDER_STATE.unsent) return isOn(delay_deliver) ? '待发货（延迟合并发货）' : '待发货'
   const titles: Record<number, string> = {
-    1: `待收货 ${count_down_desc ?? ''}`.trim(),
-    2: '待评价',
-    3: '已完成',
-    31: '撤销审核中',
-    [-1]: '交易关闭',
-    [-2]: '交易关闭',
+    [ORDER_STATE.sent]: `待收货 ${count_down_desc ?? ''}`.trim(),
+    [ORDER_STATE.received]: '待评价',
+    [ORDER_STATE.done]: '已完成',
+    [ORDER_STATE.revoking]: '撤销审核中',
+    [ORDER_STATE.refunded]: '交易关闭',
+    [ORDER_STATE.revoked]: '交易关闭',
   }
   return titles[status] ?? ''
 }
@@ -24,13 +28,13 @@ export function listTitle({ status, delay_deliver, count_down_desc }: Order): st
 const REVOKED = '已为您撤销订单,感谢您的支持'
 export function detailTitle({ status, order_type, orderProduct }: OrderRecord): string {
   const titles: Record<number, string> = {
-    0: order_type === 1 ? '待核销' : '待发货',
-    1: '待收货',
-    3: '已完成',
-    9: '等待其他人参加拼团',
-    31: '撤销审核中',
-    [-1]: isOn(orderProduct?.[0]?.is_revoke) ? REVOKED : '已为您退款,感谢您的支持',
-    [-2]: REVOKED,
+    [ORDER_STATE.unsent]: order_type === 1 ? '待核销' : '待发货',
+    [ORDER_STATE.sent]: '待收货',
+    [ORDER_STATE.done]: '已完成',
+    [ORDER_STATE.joining]: '等待其他人参加拼团',
+    [ORDER_STATE.revoking]: '撤销审核中',
+    [ORDER_STATE.refunded]: isOn(orderProduct?.[0]?.is_revoke) ? REVOKED : '已为您退款,感谢您的支持',
+    [ORDER_STATE.revoked]: REVOKED,
   }
   return titles[status] ?? ''
 }
@@ -46,7 +50,7 @@ export const detailRefund = ({ is_refund }: OrderProductRow) =>
 export function promiseOf({ productPresell }: CartGoods): string {
   if (!productPresell) return ''
   const { presell_type, delivery_type, delivery_day } = productPresell
-  const paid = presell_type === 1 ? '支付成功后' : '支付尾款后'
+  const paid = presell_type === PRESELL_TYPE.whole ? '支付成功后' : '支付尾款后'
   return `发货时间：${Number(delivery_type) === 1 ? paid : '预售结束后'}${delivery_day}天内`
 }
 

@@ -1,27 +1,30 @@
 import type { CartGoods, OrderCheck, OrderCheckGroup } from '@/api/checkout'
+import { PRESELL_TYPE, PRODUCT_TYPE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
 import type { CouponUserRecord } from '@/api/shared'
+import { askedPrice, withCoupon } from '@/components/checkout/prices'
 import { add, sub } from '@/utils/money'
-import { withCoupon } from '@/utils/orderCoupons'
 import { datetime_to_unix } from '@/utils/time'
 import { isOn, sameId } from '@/utils/values'
-
-export const PRESALE = 2
 
 /** One merchant's part: sent to the buyer, or fetched by him. */
 export const amountOf = ({ isTake, order }: OrderCheckGroup): Amount =>
   isOn(isTake) ? (order.org_price ?? order.pay_price) : order.pay_price
 
-/** With a deposit only the deposit is paid now, whatever is chosen. */
-export const hasDeposit = ({ order_type, order }: Pick<OrderCheck, 'order_type' | 'order'>): boolean =>
-  Number(order_type) === PRESALE && order[0]?.list[0]?.productPresell?.presell_type === 2
+/** Of such a part only the deposit is paid now, whatever is chosen. */
+const asksDeposit = ({ order_type }: OrderCheck, group?: OrderCheckGroup): boolean =>
+  Number(order_type) === PRODUCT_TYPE.presale && group?.list[0]?.productPresell?.presell_type === PRESELL_TYPE.deposit
+
+/** The buyer must agree that a deposit isn't paid back. */
+export const hasDeposit = (check: OrderCheck): boolean => asksDeposit(check, check.order[0])
 
 /** What the server asks for, and what the buyer's choices have changed since. */
 export function totalOf(check: OrderCheck, groups: OrderCheckGroup[]): number | undefined {
-  const asked = Number(check.order_price)
-  if (check.order_price === '' || check.order_price === null || !Number.isFinite(asked)) return undefined
-  if (hasDeposit(check)) return asked
-  const changes = groups.map((group, index) => sub(amountOf(group), check.order[index]!.order.pay_price))
+  const asked = askedPrice(check)
+  if (asked === undefined) return undefined
+  const changes = groups.map((group, index) =>
+    asksDeposit(check, group) ? 0 : sub(amountOf(group), check.order[index]!.order.pay_price),
+  )
   return changes.reduce((sum, change) => add(sum, change), asked)
 }
 

@@ -1,11 +1,12 @@
 import { computed, ref, shallowRef } from 'vue'
 import { changeCartNum, type OrderCheck, type OrderCheckGroup, orderConfirm } from '@/api/checkout'
 import type { Amount, Id } from '@/api/endpoint'
+import { withCoupon } from '@/components/checkout/prices'
 import { useSend } from '@/composables/useSend'
 import { toast } from '@/platform/dialogs'
 import { hasNoReply } from '@/platform/http'
 import { useLeave } from '@/platform/pages'
-import { withCoupon } from '@/utils/orderCoupons'
+import { newestOnly } from '@/utils/newest'
 import { failureText, isOn, sameId } from '@/utils/values'
 import { ratesOf, totalOf, withoutExpired } from './amounts'
 import { useAddress } from './useAddress'
@@ -30,7 +31,7 @@ export function usePurchase(query: Record<string, string>) {
   /** A change didn't reach the server: nobody knows the price now. */
   const isStale = ref(false)
   const picks = new Map<string, Pick>()
-  let run = 0
+  const begin = newestOnly()
 
   const delivery = useAddress(query, confirm)
   const first = computed(() => groups.value[0]?.list[0])
@@ -47,25 +48,25 @@ export function usePurchase(query: Record<string, string>) {
   }
 
   async function confirm(): Promise<void> {
-    const mine = ++run
+    const isNewest = begin()
     isChecking.value = true
     const address_id = mode === 'box' ? 0 : (delivery.address.value?.address_id ?? 0)
     try {
       const { data } = await orderConfirm({ cart_id, address_id, pay_type: mode === 'pickup' ? 'storeItem' : '' })
-      if (mine !== run) return
+      if (!isNewest()) return
       isStale.value = false
       check.value = data
       groups.value = data.order.map((group) => picked(withoutExpired(group)))
     } catch (error) {
-      if (mine !== run) return
+      if (!isNewest()) return
       if (check.value && hasNoReply(error)) {
         isStale.value = true
         return void toast('网络异常，价格未更新')
       }
       await toast(failureText(error))
-      if (mine === run) void leave()
+      if (isNewest()) void leave()
     } finally {
-      if (mine === run) isChecking.value = false
+      if (isNewest()) isChecking.value = false
     }
   }
 

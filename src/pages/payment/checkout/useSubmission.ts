@@ -2,15 +2,16 @@ import { computed, ref, watch } from 'vue'
 import { type OrderCreateRequest, orderCreateNoVerify } from '@/api/checkout'
 import type { Plain } from '@/api/endpoint'
 import { newtihuo } from '@/api/warehouse'
-import { mallOrder, WAREHOUSE } from '@/components/checkout/mallOrder'
+import { mallOrder } from '@/components/checkout/mallOrder'
+import { mallCouponMap } from '@/components/checkout/prices'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { useLater } from '@/composables/useLater'
 import { modal, toast } from '@/platform/dialogs'
 import { onUnload, redirectPage } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { openTalk, tellTalk } from '@/services/floatingBall'
+import { WAREHOUSE } from '@/services/openers'
 import { uid } from '@/store/app'
-import { mallCouponMap } from '@/utils/orderCoupons'
 import { hasEmoji } from '@/utils/text'
 import { isGiven, isOn, sameId } from '@/utils/values'
 import { hasDeposit } from './amounts'
@@ -54,13 +55,13 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
   const follow = mallOrder(() => undefined, false, 'order_pay')
   const checkout = useCheckout({
     ...follow,
-    ...(mode === 'box' && { records: WAREHOUSE[0], recordsQuery: () => WAREHOUSE[1] }),
+    ...(mode === 'box' && { records: WAREHOUSE, recordsQuery: () => ({ pageType: 1 }) }),
     order: undefined,
     purchase: cart_id.join(','),
     note: () => ({ order_id: '', ...goods() }),
     async create(pay_type) {
-      const reply = await (mode === 'pickup' ? newtihuo : orderCreateNoVerify)(request(pay_type))
-      reportOrder(reply, goods(), deduction.due.value)
+      const reply = await (mode === 'pickup' ? newtihuo : orderCreateNoVerify).answer(request(pay_type))
+      if (reply) reportOrder(reply, goods(), deduction.due.value)
       return reply
     },
     /** Price, stock or address may have changed meanwhile. */

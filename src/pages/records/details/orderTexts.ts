@@ -1,8 +1,7 @@
+import { BREAK_STATUS } from '@/api/codes'
 import type { TrackingEntry } from '@/api/orders'
 import type { BreakOrder, BreakProgress } from '@/api/records'
 import { money } from '@/utils/money'
-
-export const STATUS = { onSale: 1, sold: 2, published: 3, failed: 4 } as const
 
 const REFUND_COMES = '购买失败，如您已支付但未获得卡密，平台将退款，如需加急可'
 /** The record's states in which nothing was bought after all. */
@@ -29,10 +28,10 @@ export interface Banner {
 /** Where the break of an order stands. */
 export function bannerOf(item: Partial<BreakProgress>, left: number, isLuckyBox: boolean, isSent: boolean): Banner {
   const status = Number(item.open_card_status)
-  if (status === STATUS.onSale) return { title: '待组齐', lines: [`倒计时 ${remaining(left)}`] }
-  if (status === STATUS.sold) return { title: '待拆卡', lines: ['等待商家直播拆卡并上传直播录像'] }
-  if (status === STATUS.failed) return { title: '未组齐', lines: ['本次拆卡作废，实际付款金额会自动原路退回'] }
-  if (status !== STATUS.published) return { title: '', lines: [] }
+  if (status === BREAK_STATUS.onSale) return { title: '待组齐', lines: [`倒计时 ${remaining(left)}`] }
+  if (status === BREAK_STATUS.awaitingReport) return { title: '待拆卡', lines: ['等待商家直播拆卡并上传直播录像'] }
+  if (status === BREAK_STATUS.failed) return { title: '未组齐', lines: ['本次拆卡作废，实际付款金额会自动原路退回'] }
+  if (status !== BREAK_STATUS.published) return { title: '', lines: [] }
   if (Number(item.is_prize)) {
     const lines = ['恭喜您，已中Hit卡！', ...(isSent ? [] : ['等待商家发货中...'])]
     return { title: '已中Hit卡', lines, result: 'hit' }

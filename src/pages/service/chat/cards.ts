@@ -1,6 +1,8 @@
+import { MESSAGE_TYPE } from '@/api/codes'
 import type { Amount, Id, Switch } from '@/api/endpoint'
 import type { ServiceMessage } from '@/api/service'
 import { openPage } from '@/platform/pages'
+import { openMallGoods } from '@/services/openers'
 import { yuan } from '@/utils/money'
 import { isOn } from '@/utils/values'
 
@@ -40,16 +42,16 @@ export const lineCard = (line: Line | undefined, head: string, count: Id): Card 
 export function cardOf(message: ServiceMessage, isStaff: boolean): Card | undefined {
   const { product, orderInfo, refundOrder, presell, productGroup } = message
   switch (Number(message.msn_type)) {
-    case 4:
+    case MESSAGE_TYPE.goods:
       return product?.product_id
         ? {
             title: product.store_name,
             image: product.image,
             price: yuan(product.price),
-            open: () => openPage('pages/goods_details/index', { id: product.product_id }),
+            open: () => openMallGoods(product.product_id),
           }
         : undefined
-    case 5: {
+    case MESSAGE_TYPE.order: {
       if (!orderInfo?.order_id) return undefined
       const { order_id, order_sn, total_num, orderProduct } = orderInfo
       return {
@@ -60,17 +62,17 @@ export function cardOf(message: ServiceMessage, isStaff: boolean): Card | undefi
             : openPage('pages/order_details/index', { order_id }),
       }
     }
-    case 6: {
+    case MESSAGE_TYPE.refund: {
       if (!refundOrder?.refund_order_id) return undefined
       const label = isStaff && Number(message.send_type) === 1 ? '订单号' : '退款单号'
       const head = `${label}：${refundOrder.refund_order_sn}`
       return lineCard(refundOrder.refundProduct?.[0]?.product, head, refundOrder.refund_num)
     }
-    case 7:
+    case MESSAGE_TYPE.presale:
       return presell?.product && presell.product_presell_id
         ? { title: presell.store_name, image: presell.product.image, price: yuan(presell.price) }
         : undefined
-    case 8: {
+    case MESSAGE_TYPE.groupBuying: {
       const { product: goods, product_group_id } = productGroup ?? {}
       return goods && product_group_id
         ? { title: goods.store_name, image: goods.image, price: yuan(goods.price) }

@@ -1,11 +1,12 @@
 import { ref } from 'vue'
+import { MESSAGE_TYPE } from '@/api/codes'
 import { getProductDetail } from '@/api/mall'
 import { getOrderDetail } from '@/api/orders'
 import { isGiven } from '@/utils/values'
 import { type Card, lineCard, shownPrice } from './cards'
 
 export interface Context extends Card {
-  msn_type: 4 | 5
+  msn_type: (typeof MESSAGE_TYPE)['goods' | 'order']
   id: string
 }
 
@@ -17,7 +18,7 @@ export function useContext({ productId, order_id }: Record<string, string | unde
   if (isGiven(productId)) {
     const card = getProductDetail(productId!).then(
       ({ data }): Context => ({
-        msn_type: 4,
+        msn_type: MESSAGE_TYPE.goods,
         id: productId!,
         title: data.store_name,
         image: data.image,
@@ -30,7 +31,7 @@ export function useContext({ productId, order_id }: Record<string, string | unde
   if (isGiven(order_id)) {
     const card = getOrderDetail(order_id!).then(({ data }): Context => {
       const head = `订单号：${data.order_sn}\n${data.pay_time}`
-      return { msn_type: 5, id: order_id!, ...lineCard(data.orderProduct[0], head, data.total_num) }
+      return { msn_type: MESSAGE_TYPE.order, id: order_id!, ...lineCard(data.orderProduct[0], head, data.total_num) }
     })
     add(card)
   }

@@ -1,13 +1,12 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getconfig } from '@/api/app'
 import { type ChickenBox, type ChickenPurchase, getKunBuy, kunMachineDetail } from '@/api/chicken'
-import { getProductDetail, type ProductDetail } from '@/api/mall'
-import { useLater } from '@/composables/useLater'
 import { usePoll } from '@/composables/usePoll'
-import { toast } from '@/platform/dialogs'
-import { onShow, useLeave, usePage } from '@/platform/pages'
+import { useProductDetail } from '@/composables/useProductDetail'
+import { onShow, usePage } from '@/platform/pages'
 import { previewOf } from '@/services/preview'
-import { failureText, isGiven, isOn } from '@/utils/values'
+import { newestOnly } from '@/utils/newest'
+import { isGiven } from '@/utils/values'
 
 const POLL = 5000
 
@@ -17,32 +16,20 @@ export function useChickenBox() {
   const box = shallowRef<Partial<ChickenBox>>(previewOf<ChickenBox>('product', id) ?? {})
   const isLoaded = ref(false)
   const hasFailed = ref(false)
-  const product = shallowRef<ProductDetail>()
+  const { product, loadProduct } = useProductDetail(() => id)
   const purchases = shallowRef<ChickenPurchase[]>([])
   const tips = shallowRef<Partial<Record<string, string>>>({})
-  const later = useLater()
-  const leave = useLeave()
 
-  let newest = 0
+  const begin = newestOnly()
   /** A reply that a newer request has overtaken is dropped. */
   async function loadBox(): Promise<void> {
-    const mine = ++newest
+    const isNewest = begin()
     const reply = await kunMachineDetail(id).catch(() => undefined)
-    if (mine !== newest) return
+    if (!isNewest()) return
     hasFailed.value = !reply
     if (!reply) return
     box.value = reply.data
     isLoaded.value = true
-  }
-
-  async function loadProduct() {
-    try {
-      product.value = (await getProductDetail(id)).data
-    } catch (error) {
-      if (failureText(error) !== '商品已下架') return
-      void toast('商品已下架')
-      later(1500, leave)
-    }
   }
 
   async function loadPurchases() {
@@ -69,12 +56,6 @@ export function useChickenBox() {
     purchases,
     rules: computed(() => tips.value.CJSMTIP ?? ''),
     notice: computed(() => tips.value[isGiven(box.value.is_official_mer) ? 'GFGMTIP' : 'KSGMTIP'] ?? ''),
-    /** So many can be bought at once. */
-    most: computed(() => {
-      const { surplus_num, is_limit, surplus_limit_count } = box.value
-      const left = Number(surplus_num) || 0
-      return isOn(is_limit) ? Math.min(left, Number(surplus_limit_count)) : left
-    }),
     reload,
     loadBox,
     loadProduct,

@@ -1,4 +1,5 @@
 import type { ChickenOrder } from '@/api/chicken'
+import { AWARD, KEY_GIFT } from '@/api/codes'
 import { sendSecretGift } from '@/api/records'
 import { useSend } from '@/composables/useSend'
 import { PACK_CONFIG } from '@/config/app'
@@ -6,19 +7,16 @@ import { modal, toast } from '@/platform/dialogs'
 import { canShareCards, shareCard } from '@/services/share'
 import { isGiven } from '@/utils/values'
 
-const TICKET = -2
-const TICKETS = 2
-
 /** Gives one chicken ticket to a friend: the first that isn't given away yet. */
 export function useTicketGift() {
   const { run: make } = useSend(
     async ({ ka_mi, chicken_fleet_schedule_info: { product_id = '', fleet_name } }: ChickenOrder) => {
       const ticket = ka_mi.find(
-        ({ award_product_id, is_send }) => Number(award_product_id) === TICKET && !isGiven(is_send),
+        ({ award_product_id, is_send }) => Number(award_product_id) === AWARD.ticket && !isGiven(is_send),
       )
       if (!ticket) return
       if (!canShareCards()) return void toast('请先安装微信，再赠送给好友')
-      const gift = { num: 1, opt_type: TICKETS, secret_id: [ticket.id] } as const
+      const gift = { num: 1, opt_type: KEY_GIFT.tickets, secret_id: [ticket.id] } as const
       const { message: id } = await sendSecretGift(product_id, { ...gift, secret_id: [...gift.secret_id] })
       if (id) void ask(id, fleet_name)
     },

@@ -1,28 +1,29 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getconfig } from '@/api/app'
 import { postCartAdd } from '@/api/checkout'
+import { PRODUCT_TYPE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
 import { sellStoreItem, splitGroup } from '@/api/warehouse'
 import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
+import { useDeed } from '@/composables/useDeed'
 import { useLater } from '@/composables/useLater'
 import { useSend } from '@/composables/useSend'
-import { modal, toast, whileLoading } from '@/platform/dialogs'
+import { modal, toast } from '@/platform/dialogs'
 import { onShow, openPage, useLeave } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { goldOkSell } from '@/utils/goods'
 import { isOn, sameId } from '@/utils/values'
-import { answered, leaveToWarehouse } from '../leaving'
+import { haveLeft, leaveToWarehouse, markOf, UNKNOWN } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth } from '../worth'
 
-const GROUP_BUY = 4
 const [SURPRISE_BOX, BOX_PRIZE] = [245, 5]
-type Pieces = Awaited<ReturnType<typeof splitGroup>>['data']
+type Pieces = NonNullable<Awaited<ReturnType<typeof splitGroup>>>['data']
 
 /** What an owner can do with one of his goods: back for beans, home by post, or apart into what it holds. */
 export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
   const { payType, product_key = 'no', manghe_id, product_group_id = 0, source } = query
   const product_type = Number(query.product_type) || 0
-  const isGroupBuy = product_type === GROUP_BUY
+  const isGroupBuy = product_type === PRODUCT_TYPE.groupBuying
 
   const rate = ref<Amount>(FIRST_RATE)
   const mayBeSold = ref(true)
@@ -45,15 +46,21 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
 
   const later = useLater()
   const leave = useLeave()
-  const { run: sell } = useSend(async () => {
-    if (!(await modal({ content: '是否确定兑换成趣豆！' }))) return
-    const sale = () => sellStoreItem(id, { id, num: sku.count, product_key })
-    if (await whileLoading(() => answered(sale), '兑换趣豆中')) {
-      void toast('兑换趣豆成功')
+  const { run: sendSale } = useDeed({
+    about: () => `sell ${id}`,
+    mask: '兑换趣豆中',
+    proof: { mark: () => markOf([id], sku.count), isDone: haveLeft },
+    send: () => sellStoreItem(id, { id, num: sku.count, product_key }),
+    success: '兑换趣豆成功',
+    done() {
       report('sale_to_virtual', { origin: 'single_slide' })
-    }
-    later(1000, leave)
+      later(1000, leave)
+    },
+    unknown: UNKNOWN,
   })
+  async function sell() {
+    if (await modal({ content: '是否确定兑换成趣豆！' })) await sendSale()
+  }
 
   const { run: pickUp } = useSend(
     async () => {
@@ -71,7 +78,9 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
       if (!payType) return void toast('添加购物车成功')
       const isOwn = !isPrize(data.product_key)
       await openPage('pages/users/order_confirm/order_pay', {
-        ...{ cartId: data.cart_id, payType: isOwn ? payType : 'balance', product_key: data.product_key },
+        cartId: data.cart_id,
+        payType: isOwn ? payType : 'balance',
+        product_key: data.product_key,
       })
     },
     { mask: '请求提取中', problem: () => (sku.count ? undefined : '购买个数不能为0！') },
@@ -79,15 +88,19 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
 
   const pieces = shallowRef<Pieces>([])
   const isSplit = ref(false)
-  const { run: split } = useSend(
-    async () => {
-      const reply = await answered(() => splitGroup({ product_id: item.value!.product_id!, num: 1 }))
-      if (!reply) return leaveToWarehouse()
-      pieces.value = reply.data ?? []
+  const { run: split } = useDeed({
+    about: () => `split ${id}`,
+    mask: '加载中...',
+    proof: { mark: () => markOf([item.value!.product_id!], 1), isDone: haveLeft },
+    send: () => splitGroup({ product_id: item.value!.product_id!, num: 1 }),
+    success: '拆分成功',
+    show(found) {
+      if (!found) return leaveToWarehouse(item.value?.mer_id) // the pieces lie there
+      pieces.value = found
       isSplit.value = true
     },
-    { mask: '加载中...' },
-  )
+    unknown: UNKNOWN,
+  })
 
   /** The first tap shows how many there are, the second acts; for beans nobody chooses a variant. */
   const isForBeans = ref(false)

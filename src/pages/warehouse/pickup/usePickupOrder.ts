@@ -5,6 +5,7 @@ import type { Amount } from '@/api/endpoint'
 import type { Address, PayChannel } from '@/api/shared'
 import { pickupGoods } from '@/api/warehouse'
 import { ORDER_STATUS } from '@/components/checkout/asking'
+import { openOrders } from '@/components/checkout/openOrders'
 import type { Open } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { toast, whileLoading } from '@/platform/dialogs'
@@ -12,6 +13,7 @@ import { onAnswer, openPage, usePage } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
 import { tellFailure } from '@/services/notices'
 import { requireLogin } from '@/services/session'
+import { newestOnly } from '@/utils/newest'
 import { isOn } from '@/utils/values'
 import { leaveToWarehouse } from '../leaving'
 
@@ -24,27 +26,39 @@ export function usePickupOrder() {
   const isOfficial = isOn(pageType)
   const cart_id = cartIds.split(',')
 
-  const address = shallowRef<Address>()
+  const purchase = `pickup ${cartIds}`
+  /** What the result page shows besides the server's word, and where the goods of an order go, whatever comes after. */
+  interface Note {
+    facts: { orderPrice: Amount; truePayType: string; orderPayType: string }
+    address?: Address
+  }
+  const ordered = openOrders.find(purchase)?.note as Note | undefined
+
+  const address = shallowRef(ordered?.address)
   const order = shallowRef<OrderCheck>()
   const hasFailed = ref(false)
   const channels = shallowRef<PayChannel[]>([])
   const channel = shallowRef<PayChannel>()
   const balance = ref<Amount>()
-  const postage = computed(() => order.value?.postage_price)
+  /** Undefined until the server has named it for just this address. */
+  const postage = ref(ordered?.facts.orderPrice)
   const costs = computed(() => Number(postage.value) > 0)
 
-  let newest = 0
+  const begin = newestOnly()
   async function check() {
-    const mine = ++newest
+    const isNewest = begin()
     hasFailed.value = false
+    if (!ordered) postage.value = undefined
     const { address_id } = address.value ?? {}
     const asked = { cart_id, pay_type: IN_WAREHOUSE, ...(address_id && { address_id }) } as const
     try {
       const { data } = await whileLoading(() => checkOrder(asked))
-      if (mine === newest) order.value = data
+      if (!isNewest()) return
+      order.value = data
+      if (!ordered) postage.value = data.postage_price
     } catch (error) {
       tellFailure(error)
-      hasFailed.value = mine === newest
+      hasFailed.value = isNewest()
     }
   }
   async function loadAddress() {
@@ -72,35 +86,47 @@ export function usePickupOrder() {
     void check()
   })
 
-  /** What the result page shows besides the server's word. */
   const facts = () => ({
     orderPrice: postage.value ?? 0,
     truePayType: costs.value ? (channel.value?.value ?? '') : '',
     orderPayType: channel.value?.name ?? '',
   })
-  const showResult = ({ order_id, note }: { order_id: unknown; note?: ReturnType<typeof facts> }, open: Open) =>
+  const showResult = ({ order_id, note }: { order_id: unknown; note?: Note }, open: Open) =>
     open('pages/users/warehouse/order_pay_result', {
-      ...{ goodsType: 1, status: 0, orderid: String(order_id) },
-      ...(note ?? facts()),
+      goodsType: 1,
+      status: 0,
+      orderid: String(order_id),
+      ...(note?.facts ?? facts()),
     })
   const checkout = useCheckout({
-    purchase: `pickup ${cartIds}`,
+    purchase,
     records: 'pages/users/order_list/index',
     asks: { ...ORDER_STATUS, times: 1, pause: 1000 },
-    note: facts,
+    note: (): Note => ({ facts: facts(), address: address.value }),
     create: (true_pay_type) =>
       pickupGoods(
-        { address_id: address.value!.address_id, cart_id, true_pay_type, pay_type: IN_WAREHOUSE, mark: [] },
+        {
+          address_id: address.value!.address_id,
+          cart_id,
+          true_pay_type,
+          pay_type: IN_WAREHOUSE,
+          mark: [],
+          real_name_price: postage.value!,
+        },
         isOfficial ? 1 : 2,
       ),
     paid: showResult,
     unpaid: showResult,
-    closed: leaveToWarehouse,
+    closed: () => leaveToWarehouse(order.value?.order[0]?.mer_id),
+    refused() {
+      void check() // the postage may have changed meanwhile
+      return false
+    },
   })
 
   function pay() {
     if (!(Number(address.value?.address_id) > 0)) return void toast('请选择地址')
-    if (!order.value) return void check()
+    if (postage.value === undefined) return hasFailed.value ? void check() : void toast('价格确认中，请稍候')
     const { truePayType } = facts()
     const isShort =
       truePayType === BALANCE && balance.value !== undefined && Number(balance.value) < Number(postage.value)
@@ -119,6 +145,9 @@ export function usePickupOrder() {
     channel,
     checkout,
     pay,
-    chooseAddress: () => openPage('pages/users/user_address_list/index'),
+    chooseAddress() {
+      if (checkout.isOrdered) void toast('订单已提交，收货地址不能修改')
+      else void openPage('pages/users/user_address_list/index')
+    },
   }
 }

@@ -4,6 +4,7 @@ import type { Id } from '@/api/endpoint'
 import { ORDER_STATUS } from '@/components/checkout/asking'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { useCountdown } from '@/composables/useCountdown'
+import { usePoll } from '@/composables/usePoll'
 import { useSend } from '@/composables/useSend'
 import { whileLoading } from '@/platform/dialogs'
 import { redirectPage, usePage } from '@/platform/pages'
@@ -21,9 +22,10 @@ export function usePickupResult() {
   const { left, start, stop } = useCountdown(() => void load())
   let payment: Id = orderid
 
-  async function load() {
+  const load = () => whileLoading(ask, '请稍等')
+  async function ask() {
     try {
-      const { data } = await whileLoading(() => queryOrderStatus(orderid), '请稍等')
+      const { data } = await queryOrderStatus(orderid)
       const [first] = data.orderList
       const isPaid = isOn(first?.paid)
       const number = data.orderList.length > 1 ? data.group_order_sn : first?.order_sn
@@ -39,6 +41,8 @@ export function usePickupResult() {
     }
   }
   void load()
+  /** A bank may report a payment after its buyer has come back. */
+  usePoll(() => (state.value === 'unpaid' ? ask() : undefined), 5000)
 
   const checkout = useCheckout({
     records: 'pages/users/order_list/index',
@@ -58,7 +62,7 @@ export function usePickupResult() {
 
   const action = computed(() => {
     if (state.value === 'unpaid') return { title: '重新支付', run: () => checkout.pay(truePayType) }
-    if (state.value !== 'paid') return { title: '返回', run: leaveToWarehouse }
+    if (state.value !== 'paid') return { title: '返回', run: () => leaveToWarehouse() }
     return { title: '查看订单', run: () => redirectPage('pages/users/order_list/index', { status: -1 }) }
   })
   return { state, facts, left, action, cancel }

@@ -1,23 +1,22 @@
 import { computed, ref } from 'vue'
 import { getUserInfo } from '@/api/account'
 import { getconfig } from '@/api/app'
+import { PRODUCT_TYPE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
 import { getStoreList, sellStoreItem, sellStoreItemAll, type WarehouseItem } from '@/api/warehouse'
+import { useDeed } from '@/composables/useDeed'
 import { usePagedList } from '@/composables/usePagedList'
-import { useSend } from '@/composables/useSend'
-import { toast } from '@/platform/dialogs'
 import { onShow } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { isGiven, isOn } from '@/utils/values'
-import { answered } from '../leaving'
+import { haveLeft, markOf, UNKNOWN } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth, total } from '../worth'
 
-const GROUP_BUY = 4
 const canSell = ({ product }: WarehouseItem) =>
   !isGiven(product.is_manghe) &&
   !isGiven(product.is_prop) &&
   !isOn(product.not_sell) &&
-  Number(product.product_type) !== GROUP_BUY
+  Number(product.product_type) !== PRODUCT_TYPE.groupBuying
 
 /** What is wrong with a typed count, in words for the user. */
 export function countProblem(count: number, { num }: WarehouseItem): string | undefined {
@@ -68,31 +67,39 @@ export function useSelling() {
     lots.value = lots.value.map((lot) => ({ ...lot, isChosen }))
   }
 
-  async function send(task: () => Promise<unknown>) {
-    if (await answered(task)) void toast('兑换趣豆成功')
-    await refresh()
-  }
-  const { run: sellChosen } = useSend(
-    async () => {
-      const ids = chosen.value.map(({ item }) => item.product_id).join()
-      const nums = chosen.value.map(({ count }) => count).join()
-      await send(() => sellStoreItemAll({ ids, nums }))
+  const ownGoods = () => lots.value.map(({ item }) => item)
+  const sale = { mask: '兑换趣豆中', success: '兑换趣豆成功', unknown: UNKNOWN, renew: refresh }
+  const { run: sellChosen } = useDeed({
+    ...sale,
+    about: () => 'sell chosen goods',
+    problem() {
+      if (!chosen.value.length) return '没有可兑换趣豆碎片'
+      return chosen.value.map(({ count, item }) => countProblem(count, item)).find(Boolean)
     },
-    {
-      mask: '兑换趣豆中',
-      problem() {
-        if (!chosen.value.length) return '没有可兑换趣豆碎片'
-        return chosen.value.map(({ count, item }) => countProblem(count, item)).find(Boolean)
-      },
+    proof: {
+      mark: () =>
+        markOf(
+          chosen.value.map(({ item }) => item.product_id),
+          total(chosen.value.map(({ count }) => count)),
+          ownGoods(),
+        ),
+      isDone: haveLeft,
     },
-  )
-  const { run: sell } = useSend(
-    async ({ product, product_id: id }: WarehouseItem, num: number) => {
+    send: () =>
+      sellStoreItemAll.answer({
+        ids: chosen.value.map(({ item }) => item.product_id).join(),
+        nums: chosen.value.map(({ count }) => count).join(),
+      }),
+  })
+  const { run: sell } = useDeed({
+    ...sale,
+    about: ({ product_id }: WarehouseItem, _: number) => `sell ${product_id}`,
+    proof: { mark: ({ product_id }, num) => markOf([product_id], num, ownGoods()), isDone: haveLeft },
+    send({ product, product_id: id }, num) {
       const product_key = isPrize(product.product_key) ? product.product_key : 'no'
-      await send(() => sellStoreItem(id, { id, num, product_key }))
+      return sellStoreItem(id, { id, num, product_key })
     },
-    { mask: '兑换趣豆中' },
-  )
+  })
 
   return { list, lots, beans, stock, chosen, areAllChosen, worth, worthOf, change, chooseAll, sellChosen, sell }
 }

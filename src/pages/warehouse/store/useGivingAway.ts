@@ -1,5 +1,6 @@
 import { getconfig } from '@/api/app'
 import { allPointsRedemptionSearch, pointsRedemption, type WarehouseItem } from '@/api/warehouse'
+import { useDeed } from '@/composables/useDeed'
 import { useLater } from '@/composables/useLater'
 import { useSend } from '@/composables/useSend'
 import { toast, whileLoading } from '@/platform/dialogs'
@@ -8,7 +9,7 @@ import { tellFailure } from '@/services/notices'
 import { shareCard } from '@/services/share'
 import { thumb } from '@/utils/pictures'
 import { pause } from '@/utils/time'
-import { answered } from '../leaving'
+import { haveLeft, markOf, UNKNOWN } from '../leaving'
 import { rowPoints, total } from '../worth'
 import type { Ask } from './useAsk'
 import type { useWarehouse } from './useWarehouse'
@@ -31,7 +32,11 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
     }
     const { store_name, image } = product
     const choice = await ask({
-      ...{ isGift: true, title: '赠送给好友', picture: image, most: num, confirm: '赠送' },
+      isGift: true,
+      title: '赠送给好友',
+      picture: image,
+      most: num,
+      confirm: '赠送',
       goods: { product_id, store_id: id, store_name },
       onGiftFailed(error) {
         tellFailure(error, '商品发生变化')
@@ -53,34 +58,52 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
   }
   const buttonFor = (points: number) => `确认兑换${points}积分`
 
-  async function send(task: () => Promise<{ message: string; msg?: string }>, done: string, failed: string) {
-    try {
-      const reply = await whileLoading(() => answered(task), '请稍等')
-      if (reply) void toast(reply.msg || done)
-    } catch (error) {
-      tellFailure(error, failed)
-    }
-    reloadSoon()
+  const trade = {
+    mask: '请稍等',
+    unknown: UNKNOWN,
+    renew: reloadSoon,
   }
-
+  const { run: sendItem } = useDeed({
+    ...trade,
+    about: ({ product_id }: WarehouseItem) => `points for ${product_id}`,
+    proof: { mark: ({ product_id, num }) => markOf([product_id], num, list.rows.value), isDone: haveLeft },
+    send: ({ product_id, num }) => pointsRedemption({ id: product_id, num }),
+    success: '兑换成功',
+  })
   const { run: exchange } = useSend(async (item: WarehouseItem) => {
     const points = rowPoints(item, await knowRate())
-    const { product_id, num, product } = item
+    const { num, product } = item
     const about = { title: '兑换积分', text: `${product.store_name} x${num}`, picture: product.image }
-    if (!(await ask({ face: 'picture', ...about, confirm: buttonFor(points) }))) return
-    await send(() => pointsRedemption({ id: product_id, num }), '兑换成功', '兑换失败，请稍后重试')
+    if (await ask({ face: 'picture', ...about, confirm: buttonFor(points) })) await sendItem(item)
   })
 
   /** Sends just the rows that were counted: what came in meanwhile, or isn't in sight, stays. */
+  const { run: sendAll } = useDeed({
+    ...trade,
+    about: (_: WarehouseItem[]) => 'points for all',
+    proof: {
+      mark: (rows) =>
+        markOf(
+          rows.map((row) => row.product_id),
+          total(rows.map(({ num }) => Number(num))),
+          list.rows.value,
+        ),
+      isDone: haveLeft,
+    },
+    send: (rows) =>
+      allPointsRedemptionSearch.answer({
+        ids: rows.map((row) => row.product_id).join(),
+        nums: rows.map(({ num }) => num).join(),
+      }),
+    success: '全部兑换成功',
+  })
   const { run: exchangeAll } = useSend(async () => {
     const paid = await knowRate()
     const rows = list.rows.value.filter(canExchange)
     if (!rows.length) return void toast('没有可兑换的物品')
     const points = total(rows.map((row) => rowPoints(row, paid)))
     const text = '将仓库内所有可兑换物品兑换为积分'
-    if (!(await ask({ face: 'picture', title: '全部兑换积分', text, confirm: buttonFor(points) }))) return
-    const goods = { ids: rows.map((row) => row.product_id).join(), nums: rows.map(({ num }) => num).join() }
-    await send(() => allPointsRedemptionSearch(goods), '全部兑换成功', '全部兑换失败，请稍后重试')
+    if (await ask({ face: 'picture', title: '全部兑换积分', text, confirm: buttonFor(points) })) await sendAll(rows)
   })
 
   return { give, exchange, exchangeAll }

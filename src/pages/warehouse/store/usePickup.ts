@@ -1,6 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { getconfig } from '@/api/app'
 import { addToCart } from '@/api/checkout'
+import { REFUSED } from '@/api/codes'
 import type { Id } from '@/api/endpoint'
 import { getProductSku, type WarehouseItem } from '@/api/warehouse'
 import { leadOn } from '@/components/checkout/refusals'
@@ -19,7 +20,6 @@ interface Pick {
   unique: string
 }
 const RECORDS = 'pages/users/order_list/index'
-const REFUSED = 610 // this one can't be had, the others can
 
 export const canPickUp = ({ product }: WarehouseItem) => isOn(product.is_show) && !isGiven(product.is_prop)
 const hasVariants = ({ product }: WarehouseItem) => Boolean(product.attr?.length)
@@ -112,7 +112,7 @@ export function usePickup({ store, list, reload }: ReturnType<typeof useWarehous
       if (carts.length === items.length) {
         return void openPage('pages/users/warehouse/submit_order', { pageType: store.value, cartIds: carts.join() })
       }
-      for (const [at, { status }] of replies.entries()) if (Number(status) === REFUSED) pick(items[at]!)
+      for (const [at, { status }] of replies.entries()) if (Number(status) === REFUSED.notPickable) pick(items[at]!)
       void lookAgain()
       const refusal = replies.find(({ status, data }) => Number(status) !== 200 || !data?.cart_id)!
       if (!(await leadOn(refusal, { records: RECORDS }))) {

@@ -1,8 +1,8 @@
+import { LISTING_STATUS } from '@/api/codes'
 import type { TradeListing } from '@/api/trading'
-import { STATE } from '@/components/trading/listings'
 import { isOn } from '@/utils/values'
 
-const OWN: Record<number, string> = { [STATE.review]: '审核中', [STATE.published]: '查看参与' }
+const OWN: Record<number, string> = { [LISTING_STATUS.review]: '审核中', [LISTING_STATUS.published]: '查看参与' }
 const OTHERS = ['我想要', '等待卖家应答', '卖家已确认']
 
 export interface Actions {
@@ -19,7 +19,7 @@ export interface Actions {
 /** What the viewer of a listing can do. */
 export function actionsOf({ product_status, is_publish_user, user_status }: Partial<TradeListing>): Actions {
   const isOwn = isOn(is_publish_user)
-  const isOnSale = Number(product_status) === STATE.published
+  const isOnSale = Number(product_status) === LISTING_STATUS.published
   const want = Number(user_status ?? 0)
   return {
     isOwn,

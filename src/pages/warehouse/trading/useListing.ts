@@ -11,7 +11,7 @@ import {
   type TradeListing,
   type TradeOffer,
 } from '@/api/trading'
-import { isRefusal } from '@/components/checkout/answers'
+import { useDeed } from '@/composables/useDeed'
 import { usePagedList } from '@/composables/usePagedList'
 import { useRecord } from '@/composables/useRecord'
 import { useSend } from '@/composables/useSend'
@@ -19,8 +19,7 @@ import { modal, toast } from '@/platform/dialogs'
 import { usePage } from '@/platform/pages'
 import { previewOf } from '@/services/preview'
 import { requireLogin } from '@/services/session'
-import { isLogin } from '@/store/app'
-import { failureText, isOn } from '@/utils/values'
+import { isOn } from '@/utils/values'
 import { actionsOf } from './actions'
 import { askWechatId, copyWechatId } from './wechat'
 
@@ -33,12 +32,10 @@ export function useListing() {
   /** The server doesn't know it: asking again changes nothing. */
   const isUnknown = ref(false)
   const { record, problem, load } = useRecord(async () => {
-    try {
-      return (await getPublishProductDetail(id)).data
-    } catch (error) {
-      isUnknown.value = isRefusal(error)
-      throw error
-    }
+    const answer = await getPublishProductDetail.answer(id)
+    isUnknown.value = answer !== undefined && answer.status !== 200
+    if (answer?.status !== 200) throw answer
+    return answer.data
   }, Boolean(preview))
   const listing = computed(() => record.value ?? preview)
   const actions = computed(() => record.value && actionsOf(record.value))
@@ -56,66 +53,88 @@ export function useListing() {
   const refresh = () => Promise.all([load(), wants.reload()])
   if (requireLogin()) void refresh()
 
-  /** Where it fails, somebody else was quicker or only the reply was lost: the page then shows what the server knows. */
-  const useDeed = <A extends unknown[]>(deed: (...args: A) => Promise<unknown>) => {
-    const task = async (...args: A) => {
-      try {
-        await deed(...args)
-      } catch (error) {
-        if (isLogin.value) void Promise.all([load(), wants.renew()])
-        throw error
-      }
-    }
-    return useSend(task, { mask: '请稍等' }).run
+  const detail = async () => (await getPublishProductDetail(id)).data
+  /** Somebody else may have been quicker: the page then shows what the server knows. */
+  const deed = {
+    mask: '请稍等',
+    unknown: { text: '网络异常，请稍后查看结果' },
+    renew: () => Promise.all([load(), wants.renew()]),
   }
 
-  const send = useDeed(async (type: 'offer' | 'cancel') => {
-    try {
-      void toast((await offerProductBusiness({ ...id, type })).message || '请求成功')
-      change({ user_status: type === 'offer' ? 1 : 0 })
-      void refresh()
-    } catch (error) {
-      const problem = failureText(error)
-      if (!problem.includes('微信号未录入')) throw error
-      await toast(problem, { duration: 800 }) // it would lie over the question
+  const { run: send } = useDeed({
+    ...deed,
+    about: (type: 'offer' | 'cancel') => `${type} for ${product_business_id}`,
+    send: (type) => offerProductBusiness.answer({ ...id, type }),
+    proof: { isDone: async (_, type) => Number((await detail()).user_status) > 0 === (type === 'offer') },
+    success: (answer) => answer?.message || '请求成功',
+    async refused({ message }) {
+      if (!message.includes('微信号未录入')) return false
+      await toast(message, { duration: 800 }) // it would lie over the question
       void askWechatId('请填写微信号，以便卖家联系', '前往')
-    }
+      return true
+    },
   })
   async function cancel() {
     if (await modal({ title: '提示', content: '是否取消想要这个商品？' })) await send('cancel')
   }
 
-  const keep = useDeed(async () => {
-    const isKept = isOn(record.value?.is_collect)
-    const { message } = await collectProductBusiness({ ...id, type: isKept ? 'cancel' : 'collect' })
-    change({ is_collect: isKept ? 0 : 1 })
-    void toast(message || (isKept ? '取消收藏成功' : '收藏成功'))
-  })
-
-  const takeDown = useDeed(async () => {
-    await downPublishProduct(id)
-    await load()
+  const { run: takeDown } = useDeed({
+    ...deed,
+    about: () => `withdraw ${product_business_id}`,
+    send: () => downPublishProduct.answer(id),
+    proof: { isDone: async () => !actionsOf(await detail()).isOnSale },
+    success: '撤销成功',
   })
   async function withdraw() {
     if (await modal({ title: '提示', content: '是否撤销此交易？' })) await takeDown()
   }
 
-  const agree = useDeed(async ({ business_offer_id }: TradeOffer) => {
-    await reachIntention({ business_offer_id })
-    wants.rows.value = wants.rows.value.map((want) =>
-      want.business_offer_id === business_offer_id ? { ...want, is_reach_intention: 1 } : want,
-    )
+  const { run: agree } = useDeed({
+    ...deed,
+    about: ({ business_offer_id }: TradeOffer) => `agree with ${business_offer_id}`,
+    send: ({ business_offer_id }) => reachIntention.answer({ business_offer_id }),
+    success: '已确认',
+    done({ business_offer_id }) {
+      wants.rows.value = wants.rows.value.map((want) =>
+        want.business_offer_id === business_offer_id ? { ...want, is_reach_intention: 1 } : want,
+      )
+    },
   })
 
-  const copySeller = useDeed(async () => {
-    await copyWechatId((await copySellUserWeichatId(product_business_id)).message, '已复制微信号')
-  })
-  const copyBuyer = useDeed(async ({ business_offer_id }: TradeOffer) => {
-    await copyWechatId((await copyOfferUserWeichatId(business_offer_id)).message, '复制成功')
-  })
+  const { run: keep } = useSend(
+    async () => {
+      const isKept = isOn(record.value?.is_collect)
+      const { message } = await collectProductBusiness({ ...id, type: isKept ? 'cancel' : 'collect' })
+      change({ is_collect: isKept ? 0 : 1 })
+      void toast(message || (isKept ? '取消收藏成功' : '收藏成功'))
+    },
+    { mask: deed.mask },
+  )
+  const { run: copySeller } = useSend(
+    async () => copyWechatId((await copySellUserWeichatId(product_business_id)).message, '已复制微信号'),
+    { mask: deed.mask },
+  )
+  const { run: copyBuyer } = useSend(
+    async ({ business_offer_id }: TradeOffer) =>
+      copyWechatId((await copyOfferUserWeichatId(business_offer_id)).message, '复制成功'),
+    { mask: deed.mask },
+  )
 
   return {
-    ...{ listing, problem, isUnknown, load, refresh, actions, wants, people },
-    ...{ want: () => send('offer'), cancel, keep, withdraw, agree, copySeller, copyBuyer },
+    listing,
+    problem,
+    isUnknown,
+    load,
+    refresh,
+    actions,
+    wants,
+    people,
+    want: () => send('offer'),
+    cancel,
+    keep,
+    withdraw,
+    agree,
+    copySeller,
+    copyBuyer,
   }
 }

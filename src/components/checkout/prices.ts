@@ -1,16 +1,37 @@
-import type { CouponChoice, OrderCheckAmounts, OrderCheckGroup, ProductCoupons } from '@/api/checkout'
-import type { Id } from '@/api/endpoint'
+import type { CouponChoice, OrderCheck, OrderCheckAmounts, OrderCheckGroup, ProductCoupons } from '@/api/checkout'
+import { COUPON_TYPE } from '@/api/codes'
+import type { Amount, Id, Switch } from '@/api/endpoint'
 import type { CouponUserRecord } from '@/api/shared'
-import { add, money, sub } from './money'
-import { sameId } from './values'
+import { add, money, sub, times } from '@/utils/money'
+import { isOn, sameId } from '@/utils/values'
+
+/** What holds for the price of every order. The server reckons it; the app only adds what the buyer has changed since. */
+
+/** What the server asks for. Undefined when that can't be read: then nothing may be ordered. */
+export function askedPrice({ order_price }: Pick<OrderCheck, 'order_price'>): number | undefined {
+  const price = Number(order_price)
+  return order_price === '' || order_price === null || !Number.isFinite(price) ? undefined : price
+}
+
+export const hasCoupon = (entry?: OrderCheckGroup) => Number(entry?.order.use_store_coupon) > 0
+
+/** The first-buy price never goes together with a coupon. */
+export const usesFirstBuy = (sale: { is_first_buy?: Switch }, entry?: OrderCheckGroup) =>
+  isOn(sale.is_first_buy) && !hasCoupon(entry)
+
+/** A first purchase saves this once, whatever its count. What costs less anyway stays as it is. */
+export const firstBuySaving = (price: Amount = 0, firstPrice: Amount = 0): number => Math.max(0, sub(price, firstPrice))
+
+/** Points for a purchase, rounded down. */
+export const giftPoints = (rate: Amount = 0, paid: Amount = 0): number => Math.floor(times(rate, paid))
 
 /** The coupons of an order as its creation wants them: one for the shop or the platform, or one for the product. */
 export function couponMap(entries: OrderCheckGroup[], productId: Id) {
   return Object.fromEntries(
     entries.map(({ mer_id, coupon = [] }) => {
       const checked = coupon.filter((row) => row.checked)
-      const general = checked.findLast((row) => Number(row.coupon?.type) !== 1)?.coupon_user_id
-      const own = checked.findLast((row) => Number(row.coupon?.type) === 1)?.coupon_user_id
+      const general = checked.findLast((row) => Number(row.coupon?.type) !== COUPON_TYPE.goods)?.coupon_user_id
+      const own = checked.findLast((row) => Number(row.coupon?.type) === COUPON_TYPE.goods)?.coupon_user_id
       return [mer_id, { product: own && !general ? { [productId]: own } : [], general: general ?? '' }]
     }),
   )
@@ -20,7 +41,9 @@ export function couponMap(entries: OrderCheckGroup[], productId: Id) {
 export const mallCouponMap = (entries: OrderCheckGroup[]): Record<string, CouponChoice> =>
   Object.fromEntries(
     entries.map(({ mer_id, order, coupon = [] }) => {
-      const store = coupon.findLast((row) => row.checked && Number(row.coupon?.type) === 0)?.coupon_user_id
+      const store = coupon.findLast(
+        (row) => row.checked && Number(row.coupon?.type) === COUPON_TYPE.families,
+      )?.coupon_user_id
       return [mer_id, { product: order.use_coupon_product ?? [], store: store ?? '' }]
     }),
   )
@@ -35,7 +58,7 @@ function withoutCoupon({ pay_price, coupon_price, total_price, postage_price, pu
 function productCoupons({ list = [], coupon = [], order }: OrderCheckGroup, chosen?: CouponUserRecord): ProductCoupons {
   const isOffered = (id: unknown) => coupon.some(({ coupon_user_id }) => sameId(coupon_user_id, id))
   const kept = Object.entries(order.use_coupon_product ?? {}).filter(([, id]) => !isOffered(id))
-  if (Number(chosen?.coupon?.type) === 1) {
+  if (Number(chosen?.coupon?.type) === COUPON_TYPE.goods) {
     const isListed = (id: Id) => chosen!.product?.some(({ product_id }) => sameId(product_id, id))
     const line = list.find(({ product_id }) => isListed(product_id)) ?? list[0]
     if (line) kept.push([String(line.product_id), chosen!.coupon_user_id])
