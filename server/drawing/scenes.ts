@@ -109,6 +109,16 @@ export function shop(name: string): string {
   )
 }
 
+/** In place of a card that nobody has photographed. */
+export const blank = (text: string) =>
+  svg(
+    400,
+    588,
+    `<rect width="400" height="588" rx="20" fill="#eceae6"/><rect x="28" y="28" width="344" height="532" rx="14" fill="none" stroke="#c4c0b9" stroke-width="3" stroke-dasharray="14 10"/>
+<path d="M140 236H168L180 218H220L232 236H260V316H140Z" fill="none" stroke="#a5a19a" stroke-width="8" stroke-linejoin="round"/><circle cx="200" cy="274" r="22" fill="none" stroke="#a5a19a" stroke-width="8"/>
+${line(text, { x: 200, y: 374, width: 320, size: 30, anchor: 'middle', fill: '#77736c' })}`,
+  )
+
 /** For everything else: two cards on a quiet ground. */
 export function placeholder(name: string): string {
   const [, middle, light] = paletteOf(name)
