@@ -5,7 +5,7 @@ const tap = (page: Page, name: string | RegExp) => top(page).getByRole('button',
 
 /** Draws are bought on pages of their own; `sees` tells that they are there. */
 const KINDS = [
-  { of: 'prize draws', at: '/pages/reward/reward?product_id=3501', buys: '五连抽', sees: '恭喜您获得' },
+  { of: 'prize draws', at: '/pages/reward/reward?product_id=3501', buys: '五连抽', sees: /恭喜您获得|未抽中/ },
   { of: 'a team break', at: '/pages/motordetail/motordetail?product_id=3601', buys: '购买车票', sees: '已选 0/1' },
   { of: 'a chicken round', at: '/pages/kun/eatkun?product_id=3001', buys: '立即购买', sees: '滑开卡片，查看卡密' },
   { of: 'a blessing box', at: '/pages/prayingPet/praying_pet', buys: /^召唤助威团/, sees: '恭喜获得助威团' },

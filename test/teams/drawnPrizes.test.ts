@@ -7,7 +7,7 @@ import { toast } from '@/platform/dialogs'
 import { commit } from '@/store/app'
 
 vi.mock('@/api/teams', () => ({ SchHistory: vi.fn(), openFleetAward: vi.fn() }))
-vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
+vi.mock('@/platform/dialogs', () => ({ toast: vi.fn(), hideToast: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ onHide: vi.fn() }))
 vi.mock('@/platform/sound', () => ({ playSound: vi.fn(), prepareSound: vi.fn() }))
 

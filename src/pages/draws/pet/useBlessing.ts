@@ -6,6 +6,7 @@ import type { Amount, Id } from '@/api/endpoint'
 import { getProductDetail } from '@/api/mall'
 import { cartRequest, takeToCart } from '@/components/checkout/cart'
 import { useWaitingOrder } from '@/components/draws/useWaitingOrder'
+import { useDeed } from '@/composables/useDeed'
 import { useLater } from '@/composables/useLater'
 import { useOnce } from '@/composables/useOnce'
 import { toast, whileLoading } from '@/platform/dialogs'
@@ -27,12 +28,6 @@ export interface BoxPurchase extends Pick<CartEntry, 'cart_id' | 'product_key'> 
   price: Amount
   checked: Pick<OrderCheck, 'order' | 'order_type' | 'order_price'>
 }
-
-/** A squad that came stays longer than the one before, even if it is the same. */
-const isNew = (pet: Partial<Pet>, before?: Partial<Pet>) =>
-  before !== undefined &&
-  Number(pet.id) > 0 &&
-  (pet.id !== before.id || Number(pet.surplus_time) > Number(before.surplus_time))
 
 /** From the tap on the button to the squad that a box has brought. The first box is free, the next ones are bought. */
 export function useBlessing() {
@@ -76,17 +71,16 @@ export function useBlessing() {
     tellBubbles()
   }
 
-  async function openFree() {
-    try {
-      reveal((await whileLoading(() => firstFreeOpen(), '请稍等')).data)
-    } catch (error) {
-      tellFailure(error)
-      // Its reply may have been lost: only a squad that wasn't here before has been won.
-      const reply = await getUserBlessPet().catch(() => undefined)
-      if (!reply || !isNew(reply.data ?? {}, before.value)) return load()
-      reveal(reply.data)
-    }
-  }
+  const { run: openFree } = useDeed({
+    about: () => 'free blessing',
+    mask: '请稍等',
+    send: () => firstFreeOpen.answer(),
+    proof: { isDone: async () => !isOn((await getBlessProduct()).data.is_first_free) },
+    success: '恭喜获得助威团',
+    show: (pet) => (pet ? reveal(pet) : bought()),
+    unknown: { text: '网络异常，请稍后查看是否已获得助威团' },
+    renew: load,
+  })
 
   async function choose({ product_id, product_price }: BlessProduct) {
     const ask = async () => {
