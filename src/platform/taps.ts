@@ -1,6 +1,6 @@
 const REST = 500 // ms
 const NEAR = 24 // px between two taps of one finger
-const BUTTONS = 'button, a, label, input, [role="button"]'
+const BUTTONS = 'button, a, label, input, [role="button"], [role="link"]'
 const BACK = '[aria-label="返回"]'
 
 /**

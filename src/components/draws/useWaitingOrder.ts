@@ -6,8 +6,11 @@ import { onShow } from '@/platform/pages'
 import { uid } from '@/store/app'
 import { sameId } from '@/utils/values'
 
-/** Shows the order; its code comes when there is one. */
-export const WaitingOrder = defineAsyncComponent(() => import('./WaitingOrder.vue'))
+/** Shows the order; its code comes when there is one, also after a network failure. */
+export const WaitingOrder = defineAsyncComponent({
+  loader: () => import('./WaitingOrder.vue'),
+  onError: (_, retry) => void setTimeout(retry, 2000),
+})
 
 /** What is kept with an order of draws that has gone to a payment channel. */
 export interface DrawsOrdered {
