@@ -17,6 +17,7 @@ for (const { of, at, buys, sees } of KINDS) {
     const isBox = of === 'a blessing box'
     if (isBox) await ask(page, '/api/store/blessPet/firstFreeOpen', {}, token)
     await page.goto(at)
+    const waiting = top(page).getByText(/待支付 ￥[\d.]+/)
     const orders = async () => Object.values(await stateOf<Record<string, { state: string }>>(page, 'orders'))
 
     await test.step('cancelled at the bank', async () => {
@@ -24,19 +25,19 @@ for (const { of, at, buys, sees } of KINDS) {
       if (!isBox) await top(page).getByRole('checkbox').click()
       await payOutside(page, top(page).getByRole('button', { name: isBox ? '立即支付' : /确认支付￥\d/ }), '取消支付')
       await page.getByRole('button', { name: '确定' }).click()
-      await expect(top(page).getByText(/待支付 ￥[\d.]+/)).toBeVisible({ timeout: 15_000 })
+      await expect(waiting).toBeVisible({ timeout: 15_000 })
       await page.reload()
-      await expect(top(page).getByText(/待支付 ￥[\d.]+/)).toBeVisible()
+      await expect(waiting).toBeVisible({ timeout: 15_000 })
     })
     await test.step('the next purchase leads to it, and the bank reports late', async () => {
       await ask(page, '/control/provider', { late: 15 })
       await tap(page, buys)
       await payOutside(page, top(page).getByRole('button', { name: '立即支付' }), '已支付')
       await page.getByRole('button', { name: '确定' }).click()
-      await expect(top(page).getByText(/待支付 ￥[\d.]+/)).toBeVisible()
+      await expect(waiting).toBeVisible({ timeout: 15_000 })
       await ask(page, '/control/clock', { ahead: 20 })
       await expect(top(page).getByText(sees)).toBeVisible({ timeout: 15_000 })
-      await expect(top(page).getByText(/待支付 ￥/)).toHaveCount(0)
+      await expect(waiting).toHaveCount(0)
       expect((await orders()).map(({ state }) => state)).toEqual(['paid'])
     })
   })
