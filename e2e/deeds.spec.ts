@@ -10,8 +10,6 @@ interface Deed {
   /** From the page as it opens to the tap that sends the request. */
   act: (page: Page) => Promise<void>
   path: string
-  /** What is said of the success. */
-  done: string | RegExp
 }
 
 const tap = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name }).first().click()
@@ -29,15 +27,13 @@ const DEEDS: Deed[] = [
         .click()
     },
     path: 'store/product/buy',
-    done: /^兑换成功/,
   },
   {
     of: 'a coupon for star value',
     from: '/pages/collectCards/collect_cards_index',
     reach: (page) => tap(page, '球星值兑换'),
-    act: (page) => tap(page, /^\d+兑换/),
+    act: (page) => tap(page, /^60兑换/),
     path: 'coupon/starReceiveCoupon/*',
-    done: '兑换成功',
   },
   {
     of: 'goods for star value',
@@ -45,11 +41,10 @@ const DEEDS: Deed[] = [
     reach: (page) => tap(page, '磁吸卡砖 35PT 球星值专享版'),
     act: (page) => tap(page, /球星值兑换$/),
     path: 'store/product/starBuyStoreItem',
-    done: '兑换成功',
   },
 ]
 
-for (const { of, from, reach, act, path, done } of DEEDS) {
+for (const { of, from, reach, act, path } of DEEDS) {
   test(`${of}: done once and told truly, whatever becomes of the reply`, async ({ page }) => {
     test.setTimeout(90_000)
     await loggedIn(page)
@@ -59,7 +54,7 @@ for (const { of, from, reach, act, path, done } of DEEDS) {
       if (Number((await response.json()).status) === 200) booked++
       return response
     }
-    const said = page.getByText(done).last()
+    const said = page.getByText(/^\s*兑换成功/).last()
     /** Opens the page and acts on it, while the request gets this fate. */
     async function tryIt(fate: (route: Route) => Promise<unknown>) {
       await page.route(`**/api/${path}`, fate, { times: 1 })
