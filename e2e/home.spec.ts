@@ -93,9 +93,10 @@ test('a category that failed loads when one comes back; a copied passphrase lead
   const category = (name: string) => page.locator('.home-strip').getByRole('button', { name })
   await category('搓卡密').click()
   await expect(page.getByText('加载失败')).toBeVisible()
+  const before = asked
   await category('原盒').click()
   await page.waitForTimeout(500)
-  expect(asked, 'a failed list waits for the user').toBe(1)
+  expect(asked, 'a failed list waits for the user').toBe(before)
   fails = false
   await category('搓卡密').click()
   await expect(page.locator('.van-swipe-item:nth-child(2) .product-card').first()).toBeVisible()
