@@ -3,6 +3,7 @@ import { ORDER_STATE, PRESELL_TYPE, PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { addressOf } from '../core/addresses.ts'
 import { checkOut } from '../core/checkout.ts'
 import { configuration } from '../core/config.ts'
+import { bindCoupons, couponOf, holdings } from '../core/coupons.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { balance, cents, earn, spend, sum } from '../core/money.ts'
 import type { Order } from '../core/orders.ts'
@@ -29,7 +30,7 @@ interface Held {
 }
 type MallOrder = GoodsOrder & Held
 
-function takeStock(world: World, { chosen }: Held, sign: 1 | -1): void {
+function takeStock(world: World, { chosen }: Pick<Held, 'chosen'>, sign: 1 | -1): void {
   for (const { product_id, unique, num } of chosen) variantOf(goodsOf(world, product_id), unique)[1].stock -= sign * num
 }
 const buyerOf = (world: World, { uid }: Order) => users(world)[uid]
@@ -47,9 +48,17 @@ const holding = {
   },
 }
 
+/** What never left the shop is on sale again, and its coupon is the buyer's. */
+function freeUnsent(world: World, { chosen, coupons }: MallOrder, { mer_id }: ShopOrder): void {
+  takeStock(world, { chosen: chosen.filter((one) => goodsOf(world, one.product_id).mer_id === mer_id) }, -1)
+  const ofShop = coupons.filter((id) => couponOf(world, holdings(world)[id]!).mer_id === mer_id)
+  bindCoupons(world, ofShop, 0)
+}
+
 sells<MallOrder>('goods', {
   ...holding,
   returned(world, order, shop) {
+    if (shop.status === ORDER_STATE.unsent) freeUnsent(world, order, shop)
     const at = order.shops.indexOf(shop)
     const buyer = buyerOf(world, order)
     if (buyer) earn(world, buyer, 'points', order.points_off[at] ?? 0, '抵扣退回')

@@ -140,7 +140,7 @@ interface Selling<O extends GoodsOrder> {
   closed?(world: World, order: O): void
   /** They have left for good. */
   shipped?(world: World, order: O, shop: ShopOrder): void
-  /** One merchant's part was paid back, whether it was shipped or not. */
+  /** One merchant's part is paid back, whether it was shipped or not: its status still tells. */
   returned?(world: World, order: O, shop: ShopOrder): void
   /** The goods are the buyer's own, out of the warehouse: only their postage was paid. */
   isPickup?: true

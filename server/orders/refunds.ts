@@ -119,8 +119,8 @@ export function agree(world: World, { order, shop }: Bought, amount: number): vo
     if (isGone) item.refunded += refund.nums[at] ?? 0
   })
   if (stateOf(shop) === 3) {
-    shop.status = ORDER_STATE.refunded
     sellerOf(order).returned?.(world, order, shop)
+    shop.status = ORDER_STATE.refunded
   }
   tell(world, { order, shop }, '退款成功', `￥${yuan(amount)} 已原路退回${isGone ? '' : '，商品仍为您保留'}`)
 }
@@ -175,7 +175,7 @@ function tell(world: World, { order, shop }: Bought, title: string, text: string
 const returned = ({ shop }: Bought) => shop.refund !== undefined || shop.returned > 0
 const words = (shop: ShopOrder) => {
   const { refund } = shop
-  if (!refund) return stateOf(shop) === 3 ? '已退款' : '部分退款'
+  if (!refund) return [ORDER_STATE.refunded, ORDER_STATE.revoked].includes(shop.status) ? '已退款' : '部分退款'
   if (refund.kind === 'money') return '等待商家处理'
   return refund.back ? '退货已寄出，等待商家收货' : '请寄回商品并填写物流单号'
 }
