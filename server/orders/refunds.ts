@@ -49,17 +49,21 @@ function open(world: World, user: Parameters<typeof own>[1], id: unknown): Bough
     throw refuse(400, '该订单当前不能申请售后')
   }
   // The buyer's own goods come back into the warehouse only while they are still there.
-  if (most(shop) <= 0 || (sellerOf(order).isPickup && shop.status)) throw refuse(400, '该订单没有可退的金额')
+  if (!(most(shop) || shop.points.num) || (sellerOf(order).isPickup && shop.status)) {
+    throw refuse(400, '该订单没有可退的金额')
+  }
   return found
 }
 
-/** Several of one kind; a pickup goes back as a whole. */
-const isByPiece = ({ order, shop }: Bought) => shop.items.length === 1 && !sellerOf(order).isPickup
+/** Several of one kind; a pickup, and what points have paid, goes back as a whole. */
+const isByPiece = ({ order, shop }: Bought) => shop.items.length === 1 && !shop.points.num && !sellerOf(order).isPickup
+/** Where points have paid all, there is no money to come back. */
+const isAmount = (amount: number, highest: number) => (highest ? amount > 0 && amount <= highest : amount === 0)
 
 answer(refundReasons, () => REASONS)
 answer(refundable, ({ world, user }, id) => {
   const found = open(world, user, id)
-  const { shop, order } = found
+  const { shop } = found
   const [{ num, refunded }] = shop.items as [Item]
   const isCounted = isByPiece(found)
   return {
@@ -71,7 +75,7 @@ answer(refundable, ({ world, user }, id) => {
     ...(isCounted && { prices: Array.from({ length: num - refunded }, (_, at) => yuan(most(shop, [at + 1]))) }),
     status: shop.status,
     refund_price: yuan(most(shop)),
-    total_point: order.points,
+    total_point: shop.points.num,
   }
 })
 
@@ -85,7 +89,7 @@ answer(applyRefund, ({ world, user }, id, request) => {
   }
   const amount = cents(request.refund_price)
   const highest = most(shop, nums)
-  if (amount <= 0 || amount > highest) throw refuse(400, `退款金额应在 0.01 至 ${yuan(highest)} 元之间`)
+  if (!isAmount(amount, highest)) throw refuse(400, `退款金额应在 0.01 至 ${yuan(highest)} 元之间`)
   if (!request.refund_message) throw refuse(400, '请选择退款原因')
   shop.refund = {
     kind: Number(request.refund_type) === 2 ? 'goods' : 'money',
@@ -111,7 +115,7 @@ const stateOf = ({ items }: ShopOrder): Item['refund'] => {
 export function agree(world: World, { order, shop }: Bought, amount: number): void {
   const { refund } = shop
   if (!refund) throw refuse(400, '买家没有申请退款')
-  if (amount <= 0 || amount > refund.amount) throw refuse(400, `退款金额不能超过 ${yuan(refund.amount)} 元`)
+  if (!isAmount(amount, refund.amount)) throw refuse(400, `退款金额不能超过 ${yuan(refund.amount)} 元`)
   const isGone = refund.kind === 'goods' || amount >= most(shop, refund.nums)
   shop.returned += amount
   payBack(world, order, amount - payRestBack(world, shop, amount))
@@ -122,7 +126,8 @@ export function agree(world: World, { order, shop }: Bought, amount: number): vo
     sellerOf(order).returned?.(world, order, shop)
     shop.status = ORDER_STATE.refunded
   }
-  tell(world, { order, shop }, '退款成功', `￥${yuan(amount)} 已原路退回${isGone ? '' : '，商品仍为您保留'}`)
+  const points = stateOf(shop) === 3 && shop.points.num ? ` 和 ${shop.points.num} 趣豆` : ''
+  tell(world, { order, shop }, '退款成功', `￥${yuan(amount)}${points} 已原路退回${isGone ? '' : '，商品仍为您保留'}`)
 }
 
 /**

@@ -224,6 +224,31 @@ test.each([
   expect(cents(money) - cents(user.now_money), 'the other shop’s sleeves').toBe(1790)
 })
 
+test('what points have paid comes back in points', async () => {
+  const { world, call, user, address_id, cart } = await shopper()
+  const [goods] = Object.values(findGoods(world, BOX_OF_ANOTHER_SHOP)!.variants)
+  goods!.price = 9900
+  user.total_point = 50_000
+  const paid = await call(orderCreateNoVerify, {
+    ...{ cart_id: [await cart(BOX_OF_ANOTHER_SHOP)], address_id, coupon: {}, pay_type: 'balance', point: 49_500 },
+    ...{ mark: {}, order_type: 0, take: [], receipt_data: {}, product_key: 'no', is_fast_group: 0 },
+  })
+  const { order_id } = findOrder(world, paid.data.result.order_id)!
+  expect(user.total_point).toBe(500)
+  expect((await call(getOrderDetail, order_id)).data).toMatchObject({ pay_price: '0.00', point_price: '99.00' })
+
+  const { refund_price, total_point } = (await call(refundable, order_id)).data
+  expect([refund_price, total_point]).toEqual(['0.00', 49_500])
+  const request = { refund_type: 1, refund_message: '其他原因', mark: '' } as const
+  expect((await call(applyRefund, order_id, { ...request, refund_price: '-1' })).status).toBe(400)
+  expect((await call(applyRefund, order_id, { ...request, refund_price })).status).toBe(200)
+  const staff = browser('mall')
+  await staff.logIn(PHONES.merchant)
+  await staff.call(refundShopOrder, order_id, { refund_price })
+  expect(user.total_point).toBe(50_000)
+  expect((await call(getOrderDetail, order_id)).data.status).toBe(-1)
+})
+
 test('an order that the balance cannot pay waits among the unpaid ones, and its payment says why', async () => {
   const { call, user, cart } = await shopper()
   user.now_money = '1.00'
