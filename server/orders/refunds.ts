@@ -126,8 +126,9 @@ export function agree(world: World, { order, shop }: Bought, amount: number): vo
     sellerOf(order).returned?.(world, order, shop)
     shop.status = ORDER_STATE.refunded
   }
-  const points = stateOf(shop) === 3 && shop.points.num ? ` 和 ${shop.points.num} 趣豆` : ''
-  tell(world, { order, shop }, '退款成功', `￥${yuan(amount)}${points} 已原路退回${isGone ? '' : '，商品仍为您保留'}`)
+  const points = stateOf(shop) === 3 && shop.points.num
+  const back = [amount && `￥${yuan(amount)}`, points && `${points} 趣豆`].filter(Boolean).join('、')
+  tell(world, { order, shop }, '退款成功', `${back} 已原路退回${isGone ? '' : '，商品仍为您保留'}`)
 }
 
 /**
