@@ -59,7 +59,7 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
     }
   }
 
-  /** The tap that leaves the field often confirms too: nobody has seen yet what a wrong count became, and a gift is gone. */
+  /** The tap that leaves the field often confirms too: nobody has seen yet what a wrong count became. */
   const UNSEEN = 500
   let corrected = 0
   function takeTyped() {
@@ -122,7 +122,7 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
     /** Whether it may be confirmed; says why not. A gift waits for the id of its quantity. */
     async mayConfirm(): Promise<boolean> {
       takeTyped() // some phones leave the focus in the field
-      if (isGift && Date.now() - corrected < UNSEEN) return false
+      if (Date.now() - corrected < UNSEEN) return false
       while (asking) {
         await asking.catch(() => {})
         if (!asking && !state.giftId) return false // its failure has been told
