@@ -31,8 +31,7 @@ interface Held {
 type MallOrder = GoodsOrder & Held
 
 function takeStock(world: World, { chosen }: Held, sign: 1 | -1): void {
-  for (const { product_id, unique, num } of chosen)
-    variantOf(goodsOf(world, product_id), unique)![1].stock -= sign * num
+  for (const { product_id, unique, num } of chosen) variantOf(goodsOf(world, product_id), unique)[1].stock -= sign * num
 }
 const buyerOf = (world: World, { uid }: Order) => users(world)[uid]
 
@@ -76,6 +75,7 @@ const itemOf = (line: Line): Item => ({
   name: line.goods.name,
   image: line.goods.pictures[0]!,
   isBox: line.goods.isBox,
+  unique: line.variant.unique,
   sku: line.key,
   skuImage: line.variant.image,
   price: line.variant.price,

@@ -24,7 +24,9 @@ export interface Item {
   product_type: number
   name: string
   image: string
-  /** The chosen variant, its picture, and more pictures where the goods are several cards. */
+  /** Names the chosen variant. */
+  unique?: string
+  /** How it reads, its picture, and more pictures where the goods are several cards. */
   sku?: string
   skuImage?: string
   pictures?: string[]

@@ -46,7 +46,7 @@ export function typedAmount(text: string): string {
   const plain = text
     .replace(/[^\d.]/g, '')
     .replace(/\.{2,}/g, '.')
-    .replace(/^0+\./, '0.')
+    .replace(/^0*\./, '0.')
     .replace(/^0+(?=[1-9])/, '')
   return /^\d+(?:\.\d{0,2})?/.exec(plain)?.[0] ?? ''
 }

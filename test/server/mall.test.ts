@@ -18,6 +18,7 @@ import {
   unOrderCancel,
 } from '../../src/api/checkout.ts'
 import { addCollectOrLike, getCollectUserList, getUserRelations } from '../../src/api/favourites.ts'
+import { getProductDetail } from '../../src/api/mall.ts'
 import { getOrderDetail, getOrderList, groupOrderList } from '../../src/api/orders.ts'
 import { exchangePiece } from '../../src/api/warehouse.ts'
 import { mallCouponMap, withCoupon } from '../../src/components/checkout/prices.ts'
@@ -91,7 +92,7 @@ test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, 
   for (const id of Object.keys(holdings(world))) delete holdings(world)[Number(id)]
   if (coupon) {
     const [price, threshold, type = 0] = coupon
-    const known = Object.values(coupons(world)).find(({ title }) => title === '商城通用券')!
+    const known = coupons(world)[501]!
     Object.assign(known, {
       price: cents(price),
       threshold: cents(threshold),
@@ -142,7 +143,7 @@ test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, 
 
 test('beside a deposit, another merchant’s coupon can be taken off', async () => {
   const { world, call, user, address_id, cart } = await shopper()
-  const general = Object.values(coupons(world)).find(({ title }) => title === '商城通用券')!
+  const general = coupons(world)[501]!
   Object.assign(general, { price: cents(10), threshold: cents(50), type: 0, range: '5' })
   give(world, general.coupon_id, user.uid)
   const presale = mallGoods(world).find(({ deposit }) => deposit)!
@@ -234,6 +235,31 @@ test('what points or pieces buy lies in the warehouse, and what is short or sold
   const told = ['对不起，库存不够！', '积分不足', '该商品不支持积分兑换', '兑换数量有误', '碎片不足']
   expect(refusals.map(({ message }) => message)).toEqual(told)
   expect(owned()).toHaveLength(2)
+})
+
+test('a size that is gone is refused, and who owns another has no other sent', async () => {
+  const { world, call, user } = await shopper()
+  const shirt = findGoods(world, 8020)!
+  const { '墨黑,M': M, '墨黑,XL': XL } = shirt.variants
+  const exchange = (product_attr_unique: string) =>
+    call(buyStoreItem, { product_id: 8020, num: 1, product_attr_unique })
+  user.total_point = 30_000
+  delete shirt.variants['墨黑,M']
+  expect([await exchange(M!.unique), await exchange('')].map(({ status }) => status)).toEqual([400, 400])
+  expect(user.total_point).toBe(30_000)
+  shirt.variants['墨黑,M'] = M!
+
+  expect(await exchange(XL!.unique)).toMatchObject({ status: 200 })
+  const pick = async (product_id: number, product_attr_unique: string) => {
+    const entry = { product_id, product_attr_unique, cart_num: 1, product_type: 0, is_new: 1 as const }
+    const { cart_id } = (await call(postCartAddNoVerify, entry)).data
+    return (await call(checkOrder, { cart_id: [cart_id], address_id: 0, pay_type: 'storeItem' })).data?.order
+  }
+  const { product_id } = entriesOf(world, user.uid).find(({ product }) => product.store_name.endsWith('墨黑 XL'))!
+  const { attr, sku } = (await call(getProductDetail, product_id)).data
+  expect(attr).toEqual([])
+  expect(await pick(Number(product_id), sku['']!.unique)).toMatchObject([{ list: [{ product_id }] }])
+  expect(await pick(8020, M!.unique)).toBeUndefined()
 })
 
 test('kept goods stand in both lists of favourites, and a kind of which nothing is kept is an empty list', async () => {
