@@ -114,9 +114,9 @@ export function useLeave(pages = 1) {
 }
 
 /** For what follows a request: opens a page over this one, unless the user has left it meanwhile. */
-export function useGoOn() {
+export function useGoOn(): (route: PageName, query?: Query) => Promise<boolean> {
   const page = usePage()
-  return async (route: PageName, query?: Query) => topPage.value === page && openPage(route, query)
+  return async (route, query) => topPage.value === page && openPage(route, query)
 }
 
 /** Begins: shows the page that the browser's address names, else the first tab. */
