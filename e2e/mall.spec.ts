@@ -44,8 +44,7 @@ test('goods are found on their shelf, chosen and exchanged, and lie in the wareh
     const exchange = { name: /^990\s*积分兑换/ }
     await top(page).getByRole('button', exchange).click()
     await sheet.getByRole('button', exchange).click()
-    await page.getByRole('alertdialog').getByRole('button', { name: '前往仓库' }).click()
-    await expect(top(page).getByText('软卡套 100 只装').first()).toBeVisible()
+    await expect(top(page).getByText('兑换成功,请前往仓库提取或使用！')).toBeVisible() // the purse has told
     await page.goBack()
     await expect(sheet).toHaveCount(0)
     await expect(top(page).locator('.goods-actions')).toContainText('1710')

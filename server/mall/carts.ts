@@ -18,6 +18,7 @@ import { sum, yuan } from '../core/money.ts'
 import { orderOfCart } from '../core/orders.ts'
 import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
+import { boxRates } from './boxes.ts'
 import { type Goods, goodsOf, variantOf } from './goods.ts'
 import { byMerchant, couponsOf, isReached, type Line, type Part, partOf, priceOf } from './pricing.ts'
 
@@ -92,7 +93,7 @@ function lineRecord(world: World, line: Line, address?: Address): OrderCheckLine
       is_point_buy: goods.takesPoints ? 1 : 0,
       is_manghe: goods.isBox ? 1 : 0,
       erp_product_id: goods.product_id,
-      ...(goods.isBox && { manghe_rate: { level: BOX_LEVELS } }),
+      ...(goods.isBox && { manghe_rate: { level: boxRates } }),
     },
     productAttr: { image: variant.image, sku: key, price: yuan(variant.price) },
     ...(goods.deposit !== undefined && {
@@ -112,12 +113,6 @@ function lineRecord(world: World, line: Line, address?: Address): OrderCheckLine
     }),
   }
 }
-/** In tenths of a percent. */
-const BOX_LEVELS = [
-  { name: '隐藏款', probability: 5 },
-  { name: '稀有款', probability: 125 },
-  { name: '普通款', probability: 870 },
-]
 
 function groupRecord(world: World, user: User, part: Part, address?: Address): OrderCheckGroup {
   const { mer_id, lines, goods, holding } = part

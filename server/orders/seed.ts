@@ -55,6 +55,7 @@ function ordered(world: World, user: User, { days, ...more }: Given, shops: Shop
     reduction: 0,
     coupon: sum(shops.map(({ coupon }) => coupon)),
     pay: sum(shops.map(({ pay }) => pay)),
+    returned: sum(shops.map(({ returned }) => returned)),
     address: address ?? { ...HOME, uid: user.uid, phone: user.phone, real_name: user.nickname },
     created,
     state: 'paid',
@@ -143,8 +144,8 @@ function buyersOrders(world: World, user: User): GoodsOrder[] {
     ),
     paid(5, shop(STAFFED, [goods(5)], { status: 31 })),
     paid(6, shop(STAFFED, [goods(3, 4)], { ...sentBy(world, 5, 1), status: 2 })),
-    paid(8, shop(OTHER, [one(2, 2, { num: 2, refunded: 1 })], sentBy(world, 7, 3))),
-    paid(9, shop(STAFFED, [one(7, 3, { refunded: 1 })], { status: -1 })),
+    paid(8, shop(OTHER, [one(2, 2, { num: 2, refunded: 1 })], { ...sentBy(world, 7, 3), returned: 16800 })),
+    paid(9, shop(STAFFED, [one(7, 3, { refunded: 1 })], { status: -1, returned: 45900 })),
     paid(11, shop(OTHER, [one(6, 0, { revoked: true })], { status: -2 })),
     paid(14, shop(STAFFED, [goods(1)], { status: 11, ...deposit, presale: presale(world, -9, -2) })),
     ...Array.from({ length: 14 }, (_, at) =>

@@ -1,5 +1,6 @@
 import { VERSION } from '@/config/app'
 import { KEYS } from '@/config/keys'
+import { keepOnPhone } from '@/platform/build'
 import { cache } from '@/platform/cache'
 import { appInfo, closeWaitingScreen, deviceInfo, lockPortrait, setInterfaceStyle } from '@/platform/device'
 import { onEvent } from '@/platform/events'
@@ -30,6 +31,7 @@ import { requestUpdate } from './update'
 import { hearWebPages } from './webMessages'
 
 const NAV_BAR = 91 // rpx
+const SETTLED = 3000 // ms; until then the network belongs to what the user is looking at
 
 /** Once in a run, before the first page shows. What it asks for arrives when it arrives; nothing here waits. */
 export function launch(): void {
@@ -64,6 +66,7 @@ export function launch(): void {
   void loadPlatformPopup()
   void loadConfiguration()
   atRest(loadUser)
+  setTimeout(atRest, SETTLED, keepOnPhone)
 }
 
 /** For pages that a link has opened; the tabs load the record themselves. */

@@ -31,6 +31,13 @@ export const substrCut = (name: string, stars?: string): string =>
 /** A long text's beginning. */
 export const cut = (text: string, most: number): string => (text.length > most ? `${text.slice(0, most)}...` : text)
 
+const LINE_ENDS = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/
+/** What somebody else has written takes a bounded room: from the last line on, all stands in one. */
+export function inLines(text: string | null | undefined, most: number): string {
+  const lines = (text ?? '').trim().split(LINE_ENDS)
+  return [...lines.slice(0, most - 1), lines.slice(most - 1).join(' ')].join('\n').trim()
+}
+
 /** A mainland mobile number. */
 export const checkPhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text)
 

@@ -9,9 +9,11 @@ import { PHONES, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld, worldOf } from '../../server/core/world.ts'
 import { BOX, findGoods, mallGoods, stockOf } from '../../server/mall/goods.ts'
 import { getAddressList } from '../../src/api/account.ts'
+import { openOwnManghe } from '../../src/api/activities.ts'
 import {
   buyStoreItem,
   checkOrder,
+  getPayOrder,
   orderCreateNoVerify,
   orderRepay,
   postCartAddNoVerify,
@@ -20,7 +22,7 @@ import {
 import { addCollectOrLike, getCollectUserList, getUserRelations } from '../../src/api/favourites.ts'
 import { getProductDetail } from '../../src/api/mall.ts'
 import { getOrderDetail, getOrderList, groupOrderList } from '../../src/api/orders.ts'
-import { exchangePiece } from '../../src/api/warehouse.ts'
+import { exchangePiece, getStoreList } from '../../src/api/warehouse.ts'
 import { mallCouponMap, withCoupon } from '../../src/components/checkout/prices.ts'
 import { totalOf, withoutExpired } from '../../src/pages/payment/checkout/amounts.ts'
 import { lessPoints, pointsFor } from '../../src/pages/payment/checkout/points.ts'
@@ -190,7 +192,22 @@ test('a cancelled order gives back goods, coupon and points; a paid one is with 
   expect((await order(...findOrder(world, second)!.carts)).message).toBe('部分商品已下单，请重新选择')
 })
 
-test('a blind box is among the unpaid orders, then in the warehouse, and nothing of it is sent', async () => {
+test('an order that the balance cannot pay waits among the unpaid ones, and its payment says why', async () => {
+  const { call, user, cart } = await shopper()
+  user.now_money = '1.00'
+  const { address_id } = (await call(getAddressList, { page: 1, limit: 1 })).data.list[0]!
+  const { data } = await call(orderCreateNoVerify, {
+    ...{ cart_id: [await cart(SOFT_SLEEVES)], address_id, coupon: {}, pay_type: 'balance', is_fast_group: 0 },
+    ...{ mark: {}, order_type: 0, take: [], receipt_data: {}, product_key: 'no' },
+  })
+  expect(data.status).toBe('PAY_ERROR')
+  const id = data.result.order_id!
+  expect((await call(getPayOrder, id)).data).toMatchObject({ paid: 0, pay_type: 0 })
+  expect((await call(groupOrderList, { page: 1, limit: 1 })).data.list).toMatchObject([{ group_order_id: id }])
+  expect(user.now_money).toBe('1.00')
+})
+
+test('a blind box is among the unpaid orders, then its contents are in the warehouse, new once, and nothing is sent', async () => {
   const { world, call, user, cart } = await shopper()
   const cart_id = [await cart(BOX, 2)]
   const { data } = await call(orderCreateNoVerify, {
@@ -211,7 +228,13 @@ test('a blind box is among the unpaid orders, then in the warehouse, and nothing
   expect(await listed()).toContain(id)
   await call(orderRepay, id, { type: 'balance' })
   expect(await listed()).not.toContain(id)
-  expect(entriesOf(world, user.uid)).toContainEqual(expect.objectContaining({ product_id: BOX, num: 2 }))
+  const contents = async () =>
+    (await call(getStoreList, { storeType: 1 })).data.filter(({ box_level }) => box_level !== undefined)
+  const [first, ...others] = await contents()
+  expect(others).toHaveLength(1)
+  expect(entriesOf(world, user.uid).map(({ product_id }) => product_id)).not.toContain(BOX)
+  await call(openOwnManghe, first!.id, {})
+  expect(await contents()).toEqual(others)
   const toBeSent = (await call(getOrderList, { status: 0, ...paging })).data.list
   expect(toBeSent.map(({ group_order_id }) => group_order_id)).not.toContain(id)
 })

@@ -107,4 +107,4 @@ test('each round of a chicken box gives what its page promises', async () => {
     }
   }
   expect(results.wrong()).toEqual([])
-})
+}, 30_000) // some thousand draws

@@ -39,7 +39,7 @@ export {
   isTab,
   livePages,
   loadAhead,
-  loadViewAgain,
+  loadView,
   motion,
   type Page,
   type PageName,
