@@ -9,7 +9,6 @@ import { useCheckout } from '@/components/checkout/useCheckout'
 import { useDeed } from '@/composables/useDeed'
 import { useSend } from '@/composables/useSend'
 import { modal } from '@/platform/dialogs'
-import { hasNoReply } from '@/platform/http'
 import { useGoOn, useLeave } from '@/platform/pages'
 import { globalData } from '@/store/global'
 import { pause } from '@/utils/time'
@@ -45,11 +44,10 @@ export function useOrderDetail() {
       return orderDel.answer(order_id)
     },
     proof: {
-      isDone: () =>
-        getOrderDetail(order_id).then(
-          () => false,
-          (error) => !hasNoReply(error),
-        ),
+      async isDone() {
+        const shown = await getOrderDetail.answer(order_id)
+        return shown !== undefined && shown.status !== 200
+      },
     },
     success: (answer, done) => done ?? answer?.message ?? '操作成功',
     async done() {
