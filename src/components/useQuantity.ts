@@ -59,13 +59,13 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
     }
   }
 
-  /** The tap that leaves the field often confirms too: nobody has seen yet what a wrong count became. */
+  /** The tap that leaves the field often confirms too: nobody has read a refusal yet, nor what the count of a gift became. */
   const UNSEEN = 500
   let corrected = 0
   function takeTyped() {
     const typed = Number(state.typed)
     correct()
-    if (state.count !== typed) corrected = Date.now()
+    if (isGift && state.count !== typed) corrected = Date.now()
   }
 
   function correct() {
@@ -73,6 +73,7 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
     const count = Number(state.typed) || 0
     const refuse = (text: string) => {
       state.typed = String(state.count)
+      corrected = Date.now()
       void toast(text)
     }
     if (count < 1) return refuse('请输入大于0的数量')
