@@ -24,6 +24,7 @@ export default defineConfig({
     hasTouch: true,
     isMobile: true,
     actionTimeout: 8000,
+    serviceWorkers: 'block', // what a worker has kept would hide a missing file
     permissions: ['clipboard-read', 'clipboard-write'],
     // A camera and a microphone of the browser's own, which nobody has to allow.
     launchOptions: {

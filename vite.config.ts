@@ -1,10 +1,12 @@
-import { fileURLToPath } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import vue from '@vitejs/plugin-vue'
 import type { Plugin as PostcssPlugin } from 'postcss'
-import type { Plugin, Rolldown } from 'vite'
+import type { Plugin } from 'vite'
 import { loadEnv } from 'vite'
 import { defineConfig } from 'vitest/config'
+import { root, withImports } from './build/bundle.ts'
+import { homeScreen } from './build/homeScreen.ts'
+import { worker } from './build/worker.ts'
 import { localServer } from './server/plugin.ts'
 
 /** Where the app sends requests, when that isn't its own address. */
@@ -18,6 +20,8 @@ const SERVERS = [
   'VITE_PARTNER',
   'VITE_PHOTO_STORAGE',
 ]
+/** The phones that the app promises to run on. Functions that these lack stand in src/platform/older.ts. */
+const OLDEST = ['safari15.4', 'chrome92']
 const FIRST_LOAD_LIMIT = 120 // kB of script, gzipped, until the home tab is usable
 
 /** `32rpx` (1/750 of the app's width) becomes `calc(32 * var(--rpx))`; `--rpx` is set in src/app.css. */
@@ -90,27 +94,23 @@ const firstLoad: Plugin = {
   },
 }
 
-function withImports(
-  chunk: Rolldown.OutputAsset | Rolldown.OutputChunk | undefined,
-  bundle: Rolldown.OutputBundle,
-  found = new Set<Rolldown.OutputChunk>(),
-) {
-  if (chunk?.type === 'chunk' && !found.has(chunk)) {
-    found.add(chunk)
-    for (const name of chunk.imports) withImports(bundle[name], bundle, found)
-  }
-  return [...found]
-}
-
-const root = fileURLToPath(new URL('.', import.meta.url))
 const serversOf = (env: Record<string, string>) => SERVERS.flatMap((name) => env[name] ?? [])
 
 export default defineConfig(({ mode }) => ({
   cacheDir: `node_modules/.vite-${process.env.PORT ?? 'app'}`, // copies of the app run side by side
-  plugins: [vue(), localServer(), contentPolicy(serversOf(loadEnv(mode, root))), compileAhead, firstLoad],
+  plugins: [
+    vue(),
+    localServer(),
+    contentPolicy(serversOf(loadEnv(mode, root))),
+    homeScreen,
+    compileAhead,
+    firstLoad,
+    worker,
+  ],
   define: { __DEV_TOOLS__: mode !== 'production' },
-  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  resolve: { alias: { '@': `${root}src` } },
   build: {
+    target: OLDEST,
     rolldownOptions: {
       input: ['index.html', 'static/pay_html/index.html'],
       checks: { ineffectiveDynamicImport: false }, // the home tab's, on purpose

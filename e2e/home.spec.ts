@@ -53,7 +53,8 @@ test('a finger reaches every merchant of the live strip, and still pulls the cat
 test('start-up popups come one at a time; a code copied meanwhile is next; none comes twice', async ({ page }) => {
   const phone = '13800000000'
   await loggedIn(page, phone)
-  for (const kind of ['package', 'coupon']) await ask(page, '/control/notice', { phone, kind })
+  await ask(page, '/control/package', { phone, package_id: 62 })
+  await ask(page, '/control/notice', { phone, kind: 'coupon' })
   const popover = {
     id: 7,
     popover_page: 1,

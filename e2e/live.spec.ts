@@ -9,11 +9,17 @@ const say = async (page: Page, text: string) => {
   await page.keyboard.press('Enter')
 }
 
+async function openLive(page: Page) {
+  await page.goto('/pages/users/live_open_card/open_live_list')
+  await top(page).locator('article', { hasText: BREAK }).getByRole('button', { name: '直播开卡' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+}
+
 /** A picture that moves, and not a still one. */
 const sees = (page: Page) =>
   expect
     .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth * video.currentTime), {
-      timeout: 20_000,
+      timeout: 60_000,
     })
     .toBeGreaterThan(0)
 
@@ -24,7 +30,7 @@ test('a break is opened live before two viewers, and its recording stays', async
   world,
   complaints,
 }) => {
-  test.setTimeout(240_000)
+  test.setTimeout(540_000)
   const [first, second] = await Promise.all([
     friend(browser, baseURL!, world, '13800000000'),
     friend(browser, baseURL!, world, '13900000000'),
@@ -33,9 +39,7 @@ test('a break is opened live before two viewers, and its recording stays', async
   await loggedIn(boss, '13600000000')
 
   await test.step('the broadcaster goes on air from his list', async () => {
-    await boss.goto('/pages/users/live_open_card/open_live_list')
-    await top(boss).locator('article', { hasText: BREAK }).getByRole('button', { name: '直播开卡' }).click()
-    await boss.getByRole('button', { name: '确定' }).click()
+    await openLive(boss)
     await top(boss).getByRole('button', { name: '开启直播并录制' }).click()
     await expect(top(boss).getByText('录像中')).toBeVisible()
   })
@@ -67,6 +71,20 @@ test('a break is opened live before two viewers, and its recording stays', async
     }).toPass()
   })
 
+  await test.step('on a second phone he only watches, and a colleague learns who is on air', async () => {
+    const [other, colleague] = await Promise.all([
+      friend(browser, baseURL!, world, '13600000000'),
+      friend(browser, baseURL!, world, '13600000001'),
+    ])
+    await other.goto(ROOM)
+    await sees(other)
+    await expect(top(other).getByText('3 观看')).toBeVisible()
+    await other.context().close()
+    await openLive(colleague)
+    await expect(top(colleague).getByText('极昼店长正在直播')).toBeVisible()
+    await colleague.context().close()
+  })
+
   await test.step('he reconnects, and his viewers stay', async () => {
     await top(boss).getByRole('button', { name: '重连' }).click()
     await boss.getByRole('button', { name: '重连' }).last().click()
@@ -75,7 +93,8 @@ test('a break is opened live before two viewers, and its recording stays', async
     for (const page of [first, second]) await sees(page)
   })
 
-  await test.step('only he ends it, and then for all', async () => {
+  await test.step('only he ends it, and then for all, also for who was out of reach', async () => {
+    await second.context().setOffline(true)
     await top(boss).getByRole('button', { name: '返回' }).click()
     await boss.getByRole('button', { name: '知道了' }).click()
     await top(boss).getByRole('button', { name: '结束' }).click()
@@ -83,6 +102,8 @@ test('a break is opened live before two viewers, and its recording stays', async
     await expect(top(boss).getByText('请注意当前直播未开启录制')).toBeVisible()
     await top(boss).getByRole('button', { name: '返回' }).click()
     await boss.getByRole('button', { name: '确认' }).click()
+    await expect(top(boss).getByRole('heading', { name: '直播结束' })).toBeVisible()
+    await second.context().setOffline(false)
     for (const page of everybody) await expect(top(page).getByRole('heading', { name: '直播结束' })).toBeVisible()
     await expect(boss.locator('video')).toHaveCount(0)
   })

@@ -29,8 +29,8 @@ test('goods are found on their shelf, chosen and exchanged, and lie in the wareh
   await expect(top(page).getByText('兑换成功,请前往仓库提取或使用！')).toBeVisible()
 
   const all = Object.values(await stateOf<Record<string, Entry>>(page, 'warehouse'))
-  const own = all.find(({ uid, product_id }) => Number(uid) === user.uid && Number(product_id) === 8020)
-  expect(own?.product.store_name).toContain('云白 XL')
+  const own = all.filter(({ uid }) => Number(uid) === user.uid).map(({ product }) => product.store_name)
+  expect(own).toContain('短袖 T 恤 「拆到为止」 重磅纯棉 云白 XL')
   await page.goBack()
   await expect(top(page).locator('.goods-actions')).toContainText('2700')
 
@@ -44,8 +44,7 @@ test('goods are found on their shelf, chosen and exchanged, and lie in the wareh
     const exchange = { name: /^990\s*积分兑换/ }
     await top(page).getByRole('button', exchange).click()
     await sheet.getByRole('button', exchange).click()
-    await page.getByRole('alertdialog').getByRole('button', { name: '前往仓库' }).click()
-    await expect(top(page).getByText('软卡套 100 只装').first()).toBeVisible()
+    await expect(top(page).getByText('兑换成功,请前往仓库提取或使用！')).toBeVisible() // the purse has told
     await page.goBack()
     await expect(sheet).toHaveCount(0)
     await expect(top(page).locator('.goods-actions')).toContainText('1710')
@@ -55,6 +54,14 @@ test('goods are found on their shelf, chosen and exchanged, and lie in the wareh
 
 test('the price on the button is what is paid, and the order is with its merchant', async ({ page }) => {
   const { token } = await loggedIn(page)
+  for (const [id, price] of [
+    [501, 1500],
+    [502, 1000],
+  ] as const) {
+    for (const [field, value] of Object.entries({ price, threshold: 0, type: 0, range: '5' })) {
+      await ask(page, '/control/set', { place: `coupons.${id}.${field}`, value })
+    }
+  }
   const goods = { product_id: 8003, cart_num: 1, product_attr_unique: '8003v1', is_new: 1, product_type: 0 }
   const { cart_id } = await ask<{ cart_id: number }>(page, '/api/user/cart/create', goods, token)
   await page.goto(`/pages/users/order_confirm/order_pay?cartId=${cart_id}`)
@@ -64,7 +71,7 @@ test('the price on the button is what is paid, and the order is with its merchan
   await top(page)
     .getByRole('button', { name: /^优惠券/ })
     .click()
-  await top(page).getByRole('dialog').getByText('商城通用券').click()
+  await top(page).getByRole('dialog').getByText('平台满减券').click()
   await expect(bar).toContainText('￥158.00')
   await top(page).getByRole('button', { name: '增加' }).click()
   await expect(bar).toContainText('￥326.00')

@@ -53,6 +53,15 @@ test('an order over is cleared away, and a lost reply leaves the truth on the sc
   await page.goto('/pages/users/order_list/index?status=-1')
   const orders = top(page).locator('article')
 
+  await test.step('what was bought for money is bought again', async () => {
+    await orders.filter({ hasText: '待评价' }).click()
+    await top(page).getByRole('button', { name: '再次购买' }).click()
+    await expect(top(page).locator('.order-bar')).toContainText('￥47.60')
+    await expect(top(page).getByText('软卡套 100 只装')).toBeVisible()
+    await page.goBack()
+    await page.goBack()
+  })
+
   await test.step('a presale whose final payment was missed', async () => {
     await expect(orders).toHaveCount(20)
     await orders.filter({ hasText: '预售' }).last().click()

@@ -42,8 +42,11 @@ test('a link that claims a payment reveals nothing', async ({ page }) => {
   const [order] = await orders(page)
   const query = `num=1&product_id=${product_id}&order_id=${order!.group_order_id}&pay_type=1&form=1`
   await page.goto(`/pages/tear_down_card/my_open_card/box_new_open_card?${query}`)
-  await expect(page.getByText('购买失败')).toBeVisible()
+  await expect(page.getByText('订单待支付')).toBeVisible()
   await expect(page.locator('.key-card')).toHaveCount(0)
+  await page.request.post('/control/expire', { data: { order_id: order!.group_order_id } })
+  await page.reload()
+  await expect(page.getByText('购买失败')).toBeVisible()
 })
 
 test('an order that is not paid waits, and can be cancelled', async ({ page }) => {

@@ -7,9 +7,27 @@ interface Order {
   product_id: number
 }
 
-/** The road that earns the money, walked with a finger by somebody who has never been here. */
+/** Leaves what web views knew in 2021. */
+function takeNewerFunctions() {
+  const newer: [object, string[]][] = [
+    [Object, ['hasOwn', 'groupBy']],
+    [Array, ['fromAsync']],
+    [Array.prototype, ['findLast', 'findLastIndex', 'toSorted', 'toReversed', 'toSpliced', 'with']],
+    [AbortSignal, ['any', 'timeout']],
+    [Promise, ['try', 'withResolvers']],
+    [URL, ['canParse', 'parse']],
+    [Set.prototype, ['union', 'intersection', 'difference', 'isSubsetOf']],
+    [CanvasRenderingContext2D.prototype, ['roundRect']],
+    [HTMLElement.prototype, ['inert', 'showPopover']],
+    [window, ['structuredClone', 'navigation', 'Iterator', 'scheduler']],
+  ]
+  for (const [owner, names] of newer) for (const name of names) Reflect.deleteProperty(owner, name)
+}
+
+/** The road that earns the money, walked with a finger by somebody who has never been here, on an old phone. */
 test('from the home tab to a revealed card key', async ({ page, context, complaints }) => {
   test.setTimeout(120_000)
+  await context.addInitScript(takeNewerFunctions)
   await page.goto('/')
   await expect(page.locator('.product-card').first()).toBeVisible()
 

@@ -16,6 +16,10 @@ for (let group = 0; group < GROUPS; group++) {
       if (bar !== false && title && (await top(page).getAttribute('data-route')) === route) {
         await expect(top(page).locator('.title-bar h1'), route).toBeVisible()
       }
+      const sizes = await page
+        .locator('input, textarea')
+        .evaluateAll((fields) => fields.map((field) => Number.parseFloat(getComputedStyle(field).fontSize)))
+      expect(Math.min(16, ...sizes), `${route}: an iPhone zooms in at smaller fields`).toBe(16)
       expect(complaints, route).toEqual([])
     }
   })

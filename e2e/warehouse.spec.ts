@@ -78,7 +78,7 @@ test('cards whose sale was never answered are not sold twice', async ({ page, co
   await card.getByRole('button', { name: '兑换趣豆' }).click()
   await page.getByRole('dialog').getByLabel('增加').click()
   await page.getByRole('dialog').getByRole('button', { name: '兑换趣豆' }).click()
-  await expect(page.getByText('结果请以仓库中的物品为准')).toBeVisible()
+  await expect(page.getByText('兑换趣豆成功')).toBeVisible()
   await expect(card.getByText('x5')).toBeVisible()
   complaints.splice(0) // of the reply that was lost
 })

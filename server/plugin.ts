@@ -39,7 +39,8 @@ export function localServer(): Plugin {
     server.watcher.on('all', async (_, file) => {
       const former = loaded
       const app = await former?.catch(() => undefined)
-      const isKnown = file.startsWith(`${root}server/`) || app?.dependencies.includes(file)
+      // One that failed to load can't tell what it is made of, and any file may mend it.
+      const isKnown = !app || file.startsWith(`${root}server/`) || app.dependencies.includes(file)
       if (!isKnown || loaded !== former) return
       loaded = undefined
       app?.module.closeSockets()

@@ -1,3 +1,4 @@
+import './platform/older'
 import './app.css'
 import { createApp, watch } from 'vue'
 import App from './App.vue'

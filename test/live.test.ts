@@ -6,7 +6,9 @@ import { readPatterns } from '@/pages/live/room/sensitiveWords'
 import { useBroadcast } from '@/pages/live/room/useBroadcast'
 import { useRoomChat } from '@/pages/live/room/useRoomChat'
 import { bubbleColour, shortName } from '@/pages/live/wording'
+import { faceOf } from '@/pages/service/chat/emoji'
 import { runLabel } from '@/utils/chicken'
+import { inLines } from '@/utils/text'
 
 vi.mock('@/api/live', async (load) => ({ ...(await load<object>()), liveHeartbeat: vi.fn(), startLive: vi.fn() }))
 
@@ -65,7 +67,7 @@ it.each([
   })
   const scope = effectScope()
   scopes.push(scope)
-  const room = { id: () => 1, log: () => {}, leave: () => {}, reconnect: () => {} }
+  const room = { id: () => 1, log: () => {}, leave: () => {}, reconnect: () => {}, recordingBegan: () => {} }
   const broadcast = scope.run(() => useBroadcast(readEntry({ roomType: '0' }), room))!
   const begun = broadcast.begin(false)
   if (leaves) broadcast.close()
@@ -107,6 +109,10 @@ it.each([
   [bubbleColour('1A2B3C'), '#1A2B3C'],
   [bubbleColour('#1a2b3c'), '#1a2b3c'],
   [bubbleColour('red;background:url(//x)'), ''],
+  [inLines('好\r\n\n看\u2028的\v卡\n', 1), '好  看 的 卡'],
+  [inLines('姓名\n电话\n地址\n\n\n\n备注', 3), '姓名\n电话\n地址    备注'],
+  [faceOf('火'), '🔥'],
+  [faceOf('constructor'), '[construc...]'],
   [shortName('八个字的名字刚好'), '八个字的名字刚好'],
   [shortName('🏀个字的名字就太长'), '🏀个字的名字就...'],
 ])('writes %s', (text, wanted) => expect(text).toBe(wanted))

@@ -82,7 +82,8 @@ test('the legacy server hears nothing from guests, except where they may call', 
 })
 
 const lost = new TypeError('Failed to fetch')
-const late = new DOMException('', 'TimeoutError')
+const late = (_: string, { signal }: RequestInit) =>
+  new Promise<never>((_, fail) => signal!.addEventListener('abort', () => fail(new Error('late'))))
 const busy = () => new Response('', { status: 502 })
 
 test.each([
@@ -94,7 +95,9 @@ test.each([
   vi.useFakeTimers()
   reply = ok
   for (const failure of failures)
-    fetched.mockImplementationOnce(async () => (failure instanceof Response ? failure : Promise.reject(failure)))
+    fetched.mockImplementationOnce(
+      failure === late ? late : async () => (failure instanceof Response ? failure : Promise.reject(failure)),
+    )
   const asked = settled(request(method, 'cart'))
   await vi.runAllTimersAsync()
   expect(await asked).toEqual(outcome)

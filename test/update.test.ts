@@ -61,7 +61,7 @@ test.each([
   const { offer } = await check('2.6', release, plugins)
   vi.stubGlobal('location', { reload })
   const { reloadFor } = await import('@/shell/update')
-  reloadFor(offer!)
+  await reloadFor(offer!)
   expect(reload).toHaveBeenCalledOnce()
   vi.unstubAllGlobals()
   expect(await check('2.6', release, plugins)).toMatchObject({ offer: undefined, isUpdating: false })

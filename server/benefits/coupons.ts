@@ -25,7 +25,7 @@ import {
 import { answer, refuse, said } from '../core/endpoints.ts'
 import { paged, picture } from '../core/lists.ts'
 import { OFFICIAL_SHOP } from '../core/merchants.ts'
-import { heldRecord, listedGoods } from './records.ts'
+import { heldRecord } from './records.ts'
 
 /** Coupons to claim, and those that a user holds. */
 
@@ -90,6 +90,5 @@ answer(CouponDetailNew, { guest: true }, ({ world, user }, id) => {
 
 answer(getCouponProduct, { guest: true }, ({ world, user }, query) => {
   const coupon = known(world, query.coupon_id)
-  const goods = coupon.type === COUPON_TYPE.goods ? paged(listedGoods(world, coupon), query) : []
-  return goods.length ? goods : listBreaks(world, (product) => fitsProduct(coupon, product), query, user?.uid)
+  return listBreaks(world, (product) => fitsProduct(coupon, product), query, user?.uid)
 })

@@ -1,3 +1,4 @@
+import { getPackagePopupData, updatePackagePop } from '../../src/api/app.ts'
 import { GiftPackageDetail, getCodeReceive, getPackageIdReceive } from '../../src/api/coupons.ts'
 import { control } from '../core/control.ts'
 import { give } from '../core/coupons.ts'
@@ -32,6 +33,7 @@ interface PackageGrant {
   package_id: number
   uid: number
   isReceived: boolean
+  isTold?: boolean
 }
 const given = slice('package_grants', (world): PackageGrant[] => [
   grant(world, 63, userOfPhone(world, PHONES.buyer)?.uid ?? 0),
@@ -47,9 +49,20 @@ const grant = (world: World, package_id: number, uid: number, isReceived = false
 control('package', ({ world }, { package_id, phone }) => {
   const user = userOfPhone(world, phone)
   if (!user) throw new Error('No such user')
-  const granted = grant(world, Number(package_id), user.uid)
+  const granted = { ...grant(world, Number(package_id), user.uid), isTold: true }
   given(world).push(granted)
   return granted
+})
+
+/** The home tab tells of what was given until it is received or put away. */
+answer(getPackagePopupData, ({ world, user }) =>
+  given(world)
+    .filter(({ uid, isTold, isReceived }) => uid === user.uid && isTold && !isReceived)
+    .map(({ package_user_id, package_id }) => ({ package_user_id, package_id })),
+)
+answer(updatePackagePop, ({ world, user }, id) => {
+  const told = given(world).find((one) => one.uid === user.uid && one.package_user_id === Number(id))
+  if (told) told.isTold = false
 })
 
 function find(test: (one: Package) => boolean): Package {

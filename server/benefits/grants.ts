@@ -54,6 +54,8 @@ answer(CouponReceive, ({ world, user }, id) => {
   const all = grants(world)
   const at = all.findIndex((one) => one.uid === user.uid && one.coupon_user_id === Number(id))
   if (at < 0) throw refuse(400, '该优惠券已领取或已失效')
-  const [{ coupon_id } = { coupon_id: 0 }] = all.splice(at, 1)
+  const { coupon_id } = all[at]!
+  if (isOver(world, { coupon_id })) throw refuse(400, '优惠券已过期')
+  all.splice(at, 1)
   give(world, coupon_id, user.uid)
 })

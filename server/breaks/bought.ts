@@ -5,8 +5,10 @@ import { count } from '../core/counters.ts'
 import { entriesOf } from '../core/holdings.ts'
 import { followers, merchantOf } from '../core/merchants.ts'
 import { sum, yuan } from '../core/money.ts'
+import { findOrder } from '../core/orders.ts'
 import type { User } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
+import type { GoodsOrder } from '../orders/records.ts'
 import { type Break, type BreakOrder, CARD_KEY, type CardKey, LUCKY_BOX, STATUS } from './records.ts'
 import { findBreak, orders } from './state.ts'
 import { stockOf } from './stock.ts'
@@ -110,10 +112,12 @@ export const productOrders = (world: World, uid: number, kind: number, product_i
     .filter(({ status }) => !filter || status === (filter === 1 ? PURCHASE_STATUS.hit : PURCHASE_STATUS.base))
     .map((one) => row(world, one))
 
-/** The pickup by which a won card is on its way. */
-function parcelOf(world: World, uid: number, keys: CardKey[]): number {
+/** The merchant's parcel by which a won card is on its way. */
+function parcelOf(world: World, uid: number, { mer_id }: Break, keys: CardKey[]): number {
   const ids = keys.filter(({ isHit }) => isHit).map(({ secret_id }) => secret_id)
-  return entriesOf(world, uid, 'shipped').find(({ product_id }) => ids.includes(Number(product_id)))?.order ?? 0
+  const card = entriesOf(world, uid, 'shipped').find(({ product_id }) => ids.includes(Number(product_id)))
+  const pickup = card && (findOrder(world, card.order) as GoodsOrder)
+  return pickup?.shops.find((shop) => shop.mer_id === mer_id)?.order_id ?? 0
 }
 
 export function orderInfo(world: World, order: BreakOrder) {
@@ -138,7 +142,7 @@ export function orderInfo(world: World, order: BreakOrder) {
   return {
     is_gift: on(order.isGift),
     is_show_send_menu: on(order.state === 'paid' && canBeGiven(product) && keys.length),
-    logistics_order_id: parcelOf(world, order.uid, keys),
+    logistics_order_id: parcelOf(world, order.uid, product, keys),
     ka_mi: shownKeys(product, order),
     open_card_config: config,
     fu_box_config: config,

@@ -14,7 +14,7 @@ import { paged, picture } from '../core/lists.ts'
 import { merchants } from '../core/merchants.ts'
 import { yuan } from '../core/money.ts'
 import type { World } from '../core/world.ts'
-import { allOffers } from '../draws/sales.ts'
+import { allOffers, type DrawOffer } from '../draws/sales.ts'
 import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from './records.ts'
 import { breaks } from './state.ts'
 import { productCard } from './views.ts'
@@ -60,30 +60,29 @@ export function listBreaks(world: World, test: (product: Break) => boolean, sort
   return paged(sorted(rows, sort), sort).map(({ age: _, ...row }) => row)
 }
 
-const draws = (world: World) =>
-  allOffers(world).map(({ product_id, product_type, mer_id, name, price, total, left, buyers, isLive }) => {
-    const shop = merchants(world)[mer_id]!
-    return {
-      product_id,
-      mer_id,
-      product_type,
-      store_name: name,
-      image: picture('box', name),
-      is_end: left ? (0 as const) : (1 as const),
-      is_live: isLive ? (1 as const) : (0 as const),
-      price: yuan(price),
-      is_first_buy: 0 as const,
-      first_buy_price: '',
-      surplus_num: left,
-      total_num: total,
-      mer_logo: shop.logo,
-      mer_show_name: shop.name,
-      fleet_name: shop.name,
-      ...(buyers && { fleetProductBuyList: buyers.slice(0, 6).map(({ avatar }) => ({ avatar })) }),
-      open_card_status: STATUS.onSale,
-      age: product_id,
-    }
-  })
+/** A team break, a prize draw or a chicken box, as lists show it. */
+export function drawCard(world: World, offer: DrawOffer) {
+  const { product_id, product_type, mer_id, name, price, total, left, buyers, isLive } = offer
+  const shop = merchants(world)[mer_id]!
+  return {
+    ...{ product_id, mer_id, product_type },
+    store_name: name,
+    image: picture('box', name),
+    is_end: left ? (0 as const) : (1 as const),
+    is_live: isLive ? (1 as const) : (0 as const),
+    price: yuan(price),
+    is_first_buy: 0 as const,
+    first_buy_price: '',
+    surplus_num: left,
+    total_num: total,
+    mer_logo: shop.logo,
+    mer_show_name: shop.name,
+    fleet_name: shop.name,
+    ...(buyers && { fleetProductBuyList: buyers.slice(0, 6).map(({ avatar }) => ({ avatar })) }),
+    open_card_status: STATUS.onSale,
+  }
+}
+const draws = (world: World) => allOffers(world).map((offer) => ({ ...drawCard(world, offer), age: offer.product_id }))
 
 function listDraws(world: World, kinds: number[], sort: Sort) {
   const rows = draws(world).filter(({ product_type }) => kinds.includes(product_type))

@@ -13,7 +13,7 @@ import { cartsFor, createCart, priceFor } from './checkout.ts'
 import { checkPurchase, linesOf, readChoice } from './choice.ts'
 import { checkFree } from './invitations.ts'
 import { goodsOf, pointsFor } from './pricing.ts'
-import { type Break, type BreakOrder, type Choice, LUCKY_BOX } from './records.ts'
+import { type Break, type BreakCart, type BreakOrder, type Choice, LUCKY_BOX } from './records.ts'
 import { shuffled } from './seed.ts'
 import { breakOf, carts, findBreak } from './state.ts'
 import { boxesOf, isAvailable } from './stock.ts'
@@ -60,12 +60,24 @@ answer(orderCreateNoVerify, (call, request) => {
   })
 })
 
+const nameOf = ({ num, teams = [], boxes = [] }: Choice) =>
+  [num, ...teams.map((team) => `${team.team_id}x${team.num}`), ...boxes.toSorted((a, b) => a - b)].join()
+
+/** The request names no cart, and a buyer with two phones has one on each: what is chosen tells which of them is paid. */
+function cartOf(world: World, user: User, product: Break, wanted: Choice): BreakCart | undefined {
+  const own = cartsFor(world, user, product)
+  const latest = own.at(-1)
+  const meant = own.findLast(({ asked, choice }) => nameOf(asked ?? choice) === nameOf(wanted))
+  return meant ?? (latest && !orderOfCart(world, latest.cart_id) ? latest : undefined)
+}
+
 /** Points pay the plain price: no coupon, no first-buy price, no full reduction. */
 answer(buyStoreItemNoVerify, ({ world, user }, request) => {
   const product = findBreak(world, request.product_id)
   if (!product) throw notMine('该商品暂不支持积分购买')
   if (product.mer_id !== OFFICIAL_SHOP) throw refuse(400, '仅官方商品支持积分支付')
-  const cart = cartsFor(world, user, product).at(-1) ?? createCart(world, user, request)
+  const wanted = readChoice(product, request)
+  const cart = cartOf(world, user, product, wanted) ?? createCart(world, user, request)
   const earlier = orderOfCart(world, cart.cart_id)
   if (earlier?.state === 'paid') return said('购买成功！', { order_id: earlier.group_order_id })
   if (earlier) {
@@ -73,13 +85,13 @@ answer(buyStoreItemNoVerify, ({ world, user }, request) => {
     throw refuse(400, isOpen ? '您存在待支付的订单，请先前往支付或取消' : '订单已关闭，请重新选择')
   }
 
-  const wanted = request.num === undefined ? cart.choice : readChoice(product, request)
   const choice = settled(world, user, product, wanted, Number(request.is_random_select_fu_box) === 1)
   checkPurchase(world, user, product, choice, cart)
   const address = addressOf(world, user, request.address_id)
   const goods = goodsOf(linesOf(product, choice))
   const points = pointsFor(goods, Number(configuration(world).point_buy_rate))
   if (user.total_point < points) throw refuse(400, `积分不足，本次需要${points}积分`)
+  cart.choice = wanted
   const order = placeOrder<BreakOrder>('break', world, user, {
     product_id: product.product_id,
     choice,

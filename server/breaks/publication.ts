@@ -10,6 +10,7 @@ import { moment } from '../core/clock.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
 import { merchantOf } from '../core/merchants.ts'
+import { users } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import { paidOrders } from './purchase.ts'
 import { type Break, type CardKey, type Sale, STATUS } from './records.ts'
@@ -61,6 +62,9 @@ const BEST = 25
 /** The broadcaster says which cards were the best; without a word of his the rarest are. */
 export const isBest = ({ run, isGood = Number(run.split('/')[1]) <= BEST }: CardKey) => isGood
 
+/** When the box was opened. */
+const drawTime = ({ recording, published = 0 }: Break) => moment(recording?.time ?? published)
+
 /** The cards that a break held, the rarest first. */
 function report(world: World, product: Break, uid?: number): (ReportCard & { isMine: boolean })[] {
   if (product.status !== STATUS.published) return []
@@ -73,13 +77,18 @@ function report(world: World, product: Break, uid?: number): (ReportCard & { isM
     .map((key) => {
       const { secret_name, team_image } = cardKey(product, key)
       const owner = owners.get(holderOf(key))
-      const sale = buyers.get(key.sale)!
+      // A key that was given away has won for its taker.
+      const taker = key.gifts && {
+        nickname: users(world)[owner?.uid ?? 0]?.nickname ?? '已注销用户',
+        isAnonymous: false,
+      }
+      const winner = { ...buyers.get(key.sale)!, ...taker }
       const isMine = uid !== undefined && owner?.uid === uid
       return {
         secret_name,
-        draw_card_time: moment(product.ends),
-        user: { nickname: publicBuyer(sale).nickname },
-        is_anonymous_buy: on(sale.isAnonymous),
+        draw_card_time: drawTime(product),
+        user: { nickname: publicBuyer(winner).nickname },
+        is_anonymous_buy: on(winner.isAnonymous),
         image: team_image,
         isMine,
         is_my_card: on(isMine),
@@ -112,10 +121,10 @@ const wonBy = (world: World, product: Break, uid: number) =>
 answer(getMyCard, ({ world, user }) =>
   breaks(world)
     .filter((product) => wonBy(world, product, user.uid).length)
-    .map(({ product_id, image, name, ends }) => ({
-      product_id,
-      main_product: { image, store_name: name },
-      draw_card_time: moment(ends),
+    .map((product) => ({
+      product_id: product.product_id,
+      main_product: { image: product.image, store_name: product.name },
+      draw_card_time: drawTime(product),
     })),
 )
 
@@ -128,6 +137,6 @@ answer(getMyCardInfo, ({ world, user }, { product_id }) => {
     count: cards.length,
     mer_logo: logo,
     mer_show_name: name,
-    draw_card_time: moment(product.ends),
+    draw_card_time: drawTime(product),
   }
 })

@@ -18,7 +18,7 @@ export const GIFT_POINTS = 1
 payable<BreakOrder>('break', {
   placed(world, order) {
     for (const cart of carts.all(world).filter(({ cart_id }) => order.carts.includes(cart_id))) {
-      Object.assign(cart, { choice: order.choice, heldUntil: 0 }) // the order holds the boxes now
+      Object.assign(cart, { asked: cart.choice, choice: order.choice, heldUntil: 0 }) // the order holds the boxes now
     }
   },
 

@@ -72,10 +72,12 @@ export interface Break {
   asks?: 'follow' | 'realName'
   isPaused?: boolean
   isLive?: boolean
+  /** When its result was first published. */
+  published?: number
   /** How often its published report was changed. */
   changes?: number
   /** Of its opening. */
-  recording?: { url: string; time: number }
+  recording?: { url: string; time: number; isCut?: boolean }
   /** Its buyers may invite friends; one who buys so many shares brings the inviter a free one. */
   inviteGoal?: number
   /** The coupon decides how many shares are bought; or only what the star club gives buys them. */
@@ -110,6 +112,8 @@ export interface BreakCart extends Cart {
   choice: Choice
   /** Paid by invitations. */
   isFree: boolean
+  /** What was chosen, once it is ordered: other boxes may have been sold in place of those. */
+  asked?: Choice
   /** Boxes are held for the buyer until then; 0 once they are let go. */
   heldUntil: number
 }

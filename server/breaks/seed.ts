@@ -39,6 +39,7 @@ export function seedBreaks(source: Source): { breaks: Break[]; sales: Sale[] } {
     const keys = seedKeys(random, teams, plan.total).map((key) => ({ ...key, secret_id: nextKey++ }))
     const status = plan.status ?? (plan.left > 0 ? STATUS.onSale : STATUS.awaitingOpening)
     const isOpened = status === STATUS.awaitingReport || status === STATUS.published
+    const opened = now() - Math.round((2 + index / 4) * times.HOUR)
     const started = now() - Math.round((0.5 + random() * 70) * times.HOUR)
     const product: Break = {
       product_id,
@@ -72,14 +73,15 @@ export function seedBreaks(source: Source): { breaks: Break[]; sales: Sale[] } {
       asks: plan.asks,
       isPaused: plan.isPaused,
       isLive: plan.isLive,
-      recording: isOpened ? { url: LIVE_FILM, time: now() - Math.round((2 + index / 4) * times.HOUR) } : undefined,
+      recording: isOpened ? { url: LIVE_FILM, time: opened } : undefined,
       inviteGoal: plan.inviteGoal,
       boughtWith: plan.boughtWith,
       theme: plan.theme ?? 0,
       started,
       ends:
-        now() +
-        (status === STATUS.onSale ? (plan.endsIn ?? Math.round((6 + random() * 100) * times.HOUR)) : -times.HOUR),
+        status === STATUS.onSale
+          ? now() + (plan.endsIn ?? Math.round((6 + random() * 100) * times.HOUR))
+          : (isOpened ? opened : now()) - times.HOUR,
       teams,
       keys,
     }
@@ -146,8 +148,15 @@ export const teamName = (teams: Team[], id: number) => teams.find(({ team_id }) 
 export const cardPicture = (teams: Team[]) => (key: Pick<CardKey, 'team_id' | 'player' | 'kind'>) =>
   picture('card', `${key.player} ${teamName(teams, key.team_id)} ${key.kind}`)
 
-/** Of the won card; a drawn one stands for a card that nobody has photographed. */
-export const photosOf = (teams: Team[], key: CardKey) => (key.photos?.length ? key.photos : [cardPicture(teams)(key)])
+/** Of the won card, as its editor left them; results that no editor entered have a drawn one. */
+export const enteredPhotos = (teams: Team[], key: CardKey) => key.photos ?? [cardPicture(teams)(key)]
+
+const NO_PHOTO = [picture('blank', '暂无实拍图')]
+/** As everybody sees them. */
+export function photosOf(teams: Team[], key: CardKey): string[] {
+  const photos = enteredPhotos(teams, key)
+  return photos.length ? photos : NO_PHOTO
+}
 
 export const buyer = (random: () => number) => {
   const nickname = pick(random, NICKNAMES)

@@ -34,12 +34,13 @@ answer(interestMerProductLst, GUEST, ({ world, user }, sort) => {
   return listBreaks(world, isMine, sort, user?.uid)
 })
 
-/** The strip on the home tab: who is live now, then one break of each other shop. */
+/** The strip on the home tab: who is live now, then the latest recording of each other shop. */
+const timeOf = ({ recording }: Break) => recording?.time ?? 0
 answer(getLiveHomeLstData, GUEST, ({ world }) => {
   const seen = new Set<number>()
   const list = breaks(world)
-    .filter(({ isLive, status }) => isLive || status === STATUS.onSale)
-    .sort((a, b) => Number(b.isLive ?? false) - Number(a.isLive ?? false))
+    .filter(({ isLive, recording }) => isLive || recording)
+    .sort((a, b) => Number(b.isLive ?? false) - Number(a.isLive ?? false) || timeOf(b) - timeOf(a))
     .filter(({ mer_id }) => !seen.has(mer_id) && seen.add(mer_id))
     .map((product) => {
       const merchant = merchantOf(world, product)
@@ -51,7 +52,7 @@ answer(getLiveHomeLstData, GUEST, ({ world }) => {
         product_id,
         product_type,
         living: on(product.isLive),
-        video_url: '',
+        video_url: product.isLive ? '' : product.recording!.url,
         schedule_number: 0,
         group_number: 0,
       }

@@ -56,7 +56,7 @@ export function productCard(world: World, product: Break, uid = 0) {
     product_type: product.product_type,
     store_name: product.name,
     image: product.image,
-    is_end: on([STATUS.published, STATUS.failed].some((status) => status === product.status)),
+    is_end: on(product.status === STATUS.published), // a group that didn't fill has sold nothing
     have_fission: on(product.inviteGoal),
     is_live: on(product.isLive),
     pokemon_theme_color: product.theme,

@@ -4,7 +4,9 @@ import { ago, on } from '../breaks/views.ts'
 import { answer, notMine } from '../core/endpoints.ts'
 import { isOfficial, merchantOf } from '../core/merchants.ts'
 import { prizeDetail } from '../draws/opening.ts'
+import { chanceOf } from '../draws/pools.ts'
 import { findOffer, saleOf } from '../draws/sales.ts'
+import { surplus } from './life.ts'
 import type { ChickenBox, Draw, Group, Person, Prize, Round } from './records.ts'
 import { boxOf, chickenBoxes, groupAt, hasWon, keysPerTicket, leftIn, onSale, ticketsIn } from './state.ts'
 
@@ -70,15 +72,26 @@ export function lastRecorded({ groups }: ChickenBox) {
   return runs.filter(({ time }) => time).sort((a, b) => b.time - a.time)[0]
 }
 
+/**
+ * For a draw of the round on sale: two of its draws win, a prize or a ticket each, whichever the group has still to give.
+ * Each prize has `lots` chances out of `all`; one of the final draw is won by one of the group's tickets.
+ */
+function oddsOf(box: ChickenBox, group: Group) {
+  const { prizes, tickets } = surplus(box, group)
+  const all = (box.draws / 2) * (prizes + tickets)
+  return [
+    { level: '吃鸡', prizes: box.finals, lots: tickets, all: all * ticketsIn(box) },
+    { level: 'A赏', prizes: box.prizes, lots: prizes, all: all * box.prizes.length },
+  ]
+}
+
 answer(kunMachineDetail, GUEST, ({ world, user }, id) => {
   const box = boxOf(world, id)
   if (!box) throw notMine('商品已下架')
   const offer = findOffer(world, box.product_id)!
   const { group, round } = onSale(box)
   const last = lastRecorded(box)
-  const levels = { 吃鸡: box.finals, A赏: box.prizes }
-  const all = box.draws * box.rounds
-  const rate = (count: number) => Number(((100 * count) / all).toFixed(2))
+  const levels = oddsOf(box, group)
   return {
     ...saleOf(world, offer, user),
     product_id: box.product_id,
@@ -88,9 +101,14 @@ answer(kunMachineDetail, GUEST, ({ world, user }, id) => {
     is_official_mer: on(isOfficial(box)),
     fleetProductBuyList: byPerson(round.draws).map(([buyer]) => ({ avatar: buyer!.avatar })),
     prize_product: [...box.finals.map(asPrize('吃鸡')), ...box.prizes.map(asPrize('A赏'))],
-    award_product_rate: { 吃鸡: rate(box.finals.length), A赏: rate(2 * box.rounds - ticketsIn(box)) },
+    award_product_rate: Object.fromEntries(
+      levels.map(({ level, prizes, lots, all }) => [level, chanceOf(lots * prizes.length, all)]),
+    ),
     fleetProductList: Object.fromEntries(
-      Object.entries(levels).map(([level, prizes]) => [level, prizes.map(asPrize(level))]),
+      levels.map(({ level, prizes, lots, all }) => [
+        level,
+        prizes.map((prize) => ({ ...asPrize(level)(prize), rate: chanceOf(lots, all) })),
+      ]),
     ),
     schedule_list: group.rounds.map((one) => roundRecord(box, group, one)),
     fleet_group_info: groupRecord(box, group),

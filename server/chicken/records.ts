@@ -61,7 +61,7 @@ export interface Round {
   keys: string[]
   draws: Draw[]
   soldOut: number
-  recording?: { url: string; time: number }
+  recording?: { url: string; time: number; isCut?: boolean }
   /** Every key with this team has won. */
   result?: Result
 }

@@ -1,7 +1,7 @@
 import type { KeyResult } from '../../src/api/console.ts'
 import type { Break } from '../breaks/records.ts'
 import type { Win } from '../breaks/result.ts'
-import { photosOf } from '../breaks/seed.ts'
+import { enteredPhotos } from '../breaks/seed.ts'
 import { cardKey } from '../breaks/views.ts'
 import { refuse } from '../core/endpoints.ts'
 import type { World } from '../core/world.ts'
@@ -26,7 +26,7 @@ export function checkWins(world: World, product: Break, rows: unknown): Win[] {
   const wins = list.map(({ secret_id, image, is_good_card }) => {
     const key = product.keys.find((one) => one.secret_id === Number(secret_id))
     if (!key) throw refuse(400, '卡密不属于该商品')
-    const photos = checkPhotos(world, photosOf(product.teams, key), image)
+    const photos = checkPhotos(world, enteredPhotos(product.teams, key), image)
     if (!photos.length) throw refuse(400, '需补齐所有图片')
     return { secret_id: key.secret_id, photos, isGood: Number(is_good_card) === 1 }
   })

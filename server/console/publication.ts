@@ -8,7 +8,7 @@ import {
 import { isBest } from '../breaks/publication.ts'
 import { type Break, CARD_KEY, LUCKY_BOX, STATUS } from '../breaks/records.ts'
 import { publish, type Win } from '../breaks/result.ts'
-import { photosOf } from '../breaks/seed.ts'
+import { enteredPhotos } from '../breaks/seed.ts'
 import { cardKey, on } from '../breaks/views.ts'
 import { answer, type Call, refuse, said } from '../core/endpoints.ts'
 import { slice } from '../core/world.ts'
@@ -25,7 +25,7 @@ const published = (product: Break) =>
     .filter(({ isHit }) => isHit)
     .map((key) => ({
       ...cardKey(product, key),
-      image: photosOf(product.teams, key),
+      image: enteredPhotos(product.teams, key),
       is_good_card: on(isBest(key)),
     }))
 

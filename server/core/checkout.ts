@@ -17,6 +17,7 @@ import {
   canPay,
   expireOrder,
   findOrder,
+  isKept,
   markPaid,
   type Order,
   orderOf,
@@ -56,11 +57,13 @@ export function checkOut<O extends Order>(
   }
   const agreed = terms()
   checkSeen(request, agreed.pay)
-  if (request.pay_type === 'balance' && !canPay(user, agreed.pay)) return tooLittle()
+  if (request.pay_type === 'balance' && !canPay(user, agreed.pay) && !isKept(kind)) {
+    return said(TOO_LITTLE, { status: 'error', result: {} })
+  }
   return settle(call, placeOrder<O>(kind, world, user, { ...agreed, carts }), request.pay_type)
 }
 
-const tooLittle = () => said('点券余额不足，请选择其他支付方式', { status: 'error', result: {} })
+const TOO_LITTLE = '点券余额不足，请选择其他支付方式'
 
 /** Nobody pays another amount than the one they saw. */
 function checkSeen({ real_name_price: seen }: Payment, amount: number): void {
@@ -82,7 +85,10 @@ export function settle({ world, user, headers }: Call, order: Order, channel: st
     const result = launch(world, order, channel || 'KjAliWap', originOf(headers))
     return said('请完成支付', { status: 'pay', result })
   }
-  if (!canPay(user, order.pay)) return tooLittle()
+  if (!canPay(user, order.pay)) {
+    order.channel ||= 'balance' // an outside payment may still arrive
+    return said(TOO_LITTLE, { status: 'PAY_ERROR', result })
+  }
   payHere(world, user, order)
   return said('购买成功！', { status: 'success', result })
 }

@@ -36,8 +36,6 @@ export interface Coupon {
   total: number
   left: number
   perBuyer: number
-  /** The users that the world begins with hold it. */
-  isGift?: true
   /** Given for something that was done: nobody can claim it. */
   isReward?: true
   /** Its price in star value: the star club sells it, and nobody gives it away. */
@@ -121,10 +119,9 @@ export const coupons = slice(
     ),
 )
 
-/** The users that the world begins with hold the coupons that fit anywhere, and what an area gives them. */
+/** The users that the world begins with hold the first three. */
 export const holdings = slice('coupon_holdings', (world): Record<number, Holding> => {
-  const all = Object.values(coupons(world)).flatMap(({ coupon_id, isGift }) => (isGift ? coupon_id : []))
-  const gifts = Object.values(users(world)).flatMap(({ uid }) => [501, 502, 503, ...all].map((id) => [uid, id]))
+  const gifts = Object.values(users(world)).flatMap(({ uid }) => [501, 502, 503].map((id) => [uid, id]))
   return Object.fromEntries(
     gifts.map(([uid, coupon_id]) => holding(world, coupon_id!, uid!)).map((one) => [one.coupon_user_id, one]),
   )

@@ -1,3 +1,12 @@
+/** Whether a text has every word of a question, in any order and whatever its capitals; an empty question fits all. */
+export function hasWords(text: string, question: unknown): boolean {
+  const known = text.toLowerCase()
+  const words = String(question ?? '')
+    .toLowerCase()
+    .split(/\s+/)
+  return words.every((word) => known.includes(word))
+}
+
 /** The rows of one page, as lists ask for them: `page` counts from 1. */
 export function paged<T>(
   rows: T[],

@@ -79,11 +79,14 @@ interface Payable<O extends Order> {
   /** Cancelled, run out or paid back: what it held is free again. */
   closed?(world: World, order: O): void
   about(world: World, order: O): About
+  /** Where the balance can't pay it, it stands among the buyer's orders all the same, for another channel. */
+  isKept?: true
 }
 const payables = new Map<string, Payable<Order>>()
 export const payable = <O extends Order>(kind: string, rules: Payable<O>) =>
   void payables.set(kind, rules as Payable<Order>)
-const rulesOf = ({ kind }: Order) => payables.get(kind)!
+const rulesOf = ({ kind }: Pick<Order, 'kind'>) => payables.get(kind)!
+export const isKept = (kind: string) => rulesOf({ kind }).isKept
 export const about = (world: World, order: Order) => rulesOf(order).about(world, order)
 
 /** By `group_order_id`. */
@@ -210,13 +213,14 @@ export function refundOrder(world: World, order: Order): void {
   close(world, order, 'refunded')
 }
 
-/** A part of it, while the order stands; never more than was paid. */
-export function payBack(world: World, order: Order, amount: number): void {
+/** A part of it, while the order stands; never more than was paid. Says how much that was. */
+export function payBack(world: World, order: Order, amount: number): number {
   const user = users(world)[order.uid] // the account may have been closed meanwhile
   const back = Math.min(amount, order.pay - (order.returned ?? 0))
   order.returned = (order.returned ?? 0) + back
   if (user && order.payType === PAID_WITH.points) earn(world, user, 'points', order.points, '订单退款')
   else if (user && order.channel === 'balance') earn(world, user, 'money', back, '订单退款')
+  return back
 }
 
 /** An outside payment that comes after the order has run out, or after its goods have gone, returns to the buyer. */

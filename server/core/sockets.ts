@@ -23,6 +23,8 @@ export interface Member {
   kind: string
   room: string
   user?: User
+  /** The first frame: what else somebody says of himself. */
+  hello: Message
   send(message: object): void
 }
 export type Message = Record<string, unknown>
@@ -68,7 +70,7 @@ export function upgrade(request: IncomingMessage, connection: Duplex, head: Buff
     const patience = setTimeout(() => socket.close(REFUSED), PATIENCE)
     socket.once('message', (frame) => {
       clearTimeout(patience)
-      welcome(socket, rules, { kind, room, world: worldOfCookie(request.headers.cookie) }, read(frame)?.token)
+      welcome(socket, rules, { kind, room, world: worldOfCookie(request.headers.cookie) }, read(frame) ?? {})
     })
     socket.once('close', () => clearTimeout(patience))
   })
@@ -83,12 +85,12 @@ function read(frame: unknown): Message | undefined {
   }
 }
 
-function welcome(socket: WebSocket, rules: Rules, place: Pick<Member, 'kind' | 'room' | 'world'>, token: unknown) {
+function welcome(socket: WebSocket, rules: Rules, place: Pick<Member, 'kind' | 'room' | 'world'>, hello: Message) {
   const { world } = place
-  const user = userOfToken(world, String(token ?? ''))
+  const user = userOfToken(world, String(hello.token ?? ''))
   const send = (message: object) => socket.send(JSON.stringify(world.writesTexts ? asTexts(message) : message))
-  const member: Member = { id: ++lastId, ...place, user, send }
-  if ((token && !user) || rules.enter?.(member) === false) return socket.close(REFUSED)
+  const member: Member = { id: ++lastId, ...place, user, hello, send }
+  if ((hello.token && !user) || rules.enter?.(member) === false) return socket.close(REFUSED)
   members.add(member)
   socket.on('message', (frame) => {
     const message = read(frame)

@@ -3,7 +3,7 @@ import { getInformationData, getInformationDetail } from '../../src/api/home.ts'
 import { breaks } from '../breaks/state.ts'
 import { moment } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
-import { paged, picture } from '../core/lists.ts'
+import { hasWords, paged, picture } from '../core/lists.ts'
 import { players } from '../core/names.ts'
 import { relation } from '../core/relations.ts'
 import { slice, type World } from '../core/world.ts'
@@ -42,7 +42,8 @@ const news = slice('news', (world): Record<number, News> => {
   return Object.fromEntries(
     written.map(({ title, texts, category, cover }, at) => {
       const article_id = at + 1
-      const time = world.now() - Math.round(((at * 7) % written.length) * 2.3 * DAY)
+      const days = category === WEEKLY ? 7 * (at - ESSAYS.length) + 1 : ((at * 7) % written.length) * 2.3
+      const time = world.now() - Math.round(days * DAY)
       return [article_id, { article_id, title, time, cover, content: html(texts), category, status: 1 }]
     }),
   )
@@ -100,7 +101,7 @@ export const likedArticles = (world: World, uid: number) =>
 
 export const findArticles = (world: World, word: string) =>
   newest(world)
-    .filter(({ title }) => title.includes(word))
+    .filter(({ title }) => hasWords(title, word))
     .map(row)
 
 answer(getInformationData, GUEST, ({ world }, { cid, ...query }) => {

@@ -1,10 +1,8 @@
 import {
   getNewHandGuideInfoPop,
-  getPackagePopupData,
   getRankCouponPopData,
   getUserChickenPop,
   updateGetCouponPop,
-  updatePackagePop,
   updateUserChickenPop,
 } from '../../src/api/app.ts'
 import { drawNewHandGuideCouponApi } from '../../src/api/coupons.ts'
@@ -15,9 +13,9 @@ import { picture } from '../core/lists.ts'
 import { userOfPhone } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 
-/** What the home tab tells a user once: a gift package, a coupon won on a ranking, the draw of a chicken box, the guide. */
+/** What the home tab tells a user once: a coupon won on a ranking, the draw of a chicken box, the guide. */
 
-type Kind = 'package' | 'coupon' | 'chicken' | 'guide'
+type Kind = 'coupon' | 'chicken' | 'guide'
 interface Notice {
   id: number
   uid: number
@@ -31,7 +29,7 @@ export const tellOnce = (world: World, uid: number, kind: Kind) =>
 /** `POST /control/notice { phone, kind }` */
 control('notice', ({ world }, { phone, kind }) => {
   const user = userOfPhone(world, phone)
-  if (!user || !['package', 'coupon', 'chicken', 'guide'].includes(String(kind))) throw new Error('Who, and what?')
+  if (!user || !['coupon', 'chicken', 'guide'].includes(String(kind))) throw new Error('Who, and what?')
   tellOnce(world, user.uid, kind as Kind)
 })
 
@@ -43,11 +41,6 @@ function seen(world: World, uid: number, kind: Kind, id?: unknown) {
   const left = list.filter((one) => one.uid !== uid || one.kind !== kind || (id !== undefined && one.id !== Number(id)))
   list.splice(0, list.length, ...left)
 }
-
-answer(getPackagePopupData, ({ world, user }) =>
-  waiting(world, user.uid, 'package').map(({ id }) => ({ package_user_id: id, package_id: 61 })),
-)
-answer(updatePackagePop, ({ world, user }, id) => seen(world, user.uid, 'package', id))
 
 answer(getRankCouponPopData, ({ world, user }) =>
   waiting(world, user.uid, 'coupon').map(({ id }) => ({

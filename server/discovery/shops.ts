@@ -12,7 +12,7 @@ import { breaks } from '../breaks/state.ts'
 import { catalogue, isOnSale, openings } from '../core/catalogue.ts'
 import { day } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
-import { paged, picture } from '../core/lists.ts'
+import { hasWords, paged, picture } from '../core/lists.ts'
 import { careCount, followers, type Merchant, merchants } from '../core/merchants.ts'
 import type { World } from '../core/world.ts'
 
@@ -122,7 +122,7 @@ answer(openCardShopProduct, GUEST, ({ world, user }, { mer_id, sell_type, keywor
   const wanted = Number(sell_type) === 1
   const rows = catalogue(world, user?.uid)
     .filter((product) => product.mer_id === Number(mer_id) && isOnSale(product) === wanted)
-    .filter(({ store_name }) => store_name.includes(String(keyword ?? '')))
+    .filter(({ store_name }) => hasWords(store_name, keyword))
   return {
     list: paged(rows, query, 20).map(({ store_name, total_num, surplus_num, is_live, ...product }) => ({
       ...product,

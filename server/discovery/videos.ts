@@ -6,7 +6,7 @@ import {
   type Video,
 } from '../../src/api/home.ts'
 import { answer, refuse } from '../core/endpoints.ts'
-import { paged, picture } from '../core/lists.ts'
+import { hasWords, paged, picture } from '../core/lists.ts'
 import { relation } from '../core/relations.ts'
 import { slice, type World } from '../core/world.ts'
 import { ARTICLE_CATEGORIES } from './articles.ts'
@@ -71,7 +71,7 @@ export const likedVideos = (world: World, uid: number) =>
     .map((film) => record(world, uid, film))
 
 export const findVideos = (world: World, word: string) =>
-  Object.values(videos(world)).filter(({ status, video_title }) => status && video_title.includes(word))
+  Object.values(videos(world)).filter(({ status, video_title }) => status && hasWords(video_title, word))
 
 answer(getInfoCategoryData, GUEST, (_, { type }) =>
   (Number(type) === 1 ? CATEGORIES : ARTICLE_CATEGORIES).map((cate_name, at) => ({

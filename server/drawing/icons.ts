@@ -1,5 +1,5 @@
 import { hash } from '../core/world.ts'
-import { gradient, paletteOf, svg } from './svg.ts'
+import { gradient, svg } from './svg.ts'
 
 /** Strokes in a field of 48 by 48. */
 const ICONS: Record<string, string> = {
@@ -33,6 +33,15 @@ const ICONS: Record<string, string> = {
   search: 'M21 8a13 13 0 1 0 0 26a13 13 0 0 0 0-26ZM31 31L41 41',
 }
 
+/** The colours of the home tab's tiles. */
+const TILES = [
+  ['#ffd36b', '#f08a1d'],
+  ['#a998ff', '#6a4be0'],
+  ['#ff9a8a', '#e8392f'],
+  ['#4fe6d8', '#00a99c'],
+  ['#ff9fc0', '#e23f7d'],
+  ['#7cc4ff', '#2b78e4'],
+]
 const LEVELS = ['#a9b4c4', '#c58b5a', '#9fb3c8', '#e0b040', '#6fb7e8', '#a57bea', '#ef6a7a']
 
 export function icon(name: string): string {
@@ -40,12 +49,11 @@ export function icon(name: string): string {
   if (level) return levelBadge(Number(level))
   const [key] = Object.keys(ICONS).filter((word) => name.toLowerCase().includes(word))
   const path = ICONS[key ?? Object.keys(ICONS)[hash(name) % Object.keys(ICONS).length]!]
-  const [, middle, light] = paletteOf(name)
   return svg(
     96,
     96,
-    `<defs>${gradient('b', [light, middle])}</defs><rect x="6" y="6" width="84" height="84" rx="26" fill="url(#b)" opacity=".2"/>
-<g transform="translate(20 20) scale(1.167)" fill="none" stroke="${middle}" stroke-width="3" stroke-linecap="round" stroke-linejoin="round"><path d="${path}"/></g>`,
+    `<defs>${gradient('b', TILES[hash(name) % TILES.length]!)}</defs><rect width="96" height="96" rx="33" fill="url(#b)"/>
+<g transform="translate(20 20) scale(1.167)" fill="none" stroke="#fff" stroke-width="3" stroke-linecap="round" stroke-linejoin="round"><path d="${path}"/></g>`,
   )
 }
 

@@ -1,44 +1,42 @@
 import { hash } from '../core/world.ts'
+import { goods } from './goods.ts'
+import { player, playerCard } from './playerCard.ts'
 import { portrait } from './portrait.ts'
 import { chanceOf, escaped, glow, gradient, line, lines, paletteOf, svg } from './svg.ts'
 
 const foil = gradient('f', ['#ffe8b0', '#f7b7d2', '#b9c6ff', '#a8f0e0', '#fff2b8'])
 
-/** What is printed on a box, and the seal on it, by the kind of thing that its name says it is. */
-const LABELS: [RegExp, label: string, seal: string][] = [
-  [/福盒/, 'LUCKY BOX', '福'],
-  [/一番赏/, 'PRIZE DRAW', '赏'],
-  [/小车队/, 'TEAM BREAK', '队'],
-  [/零售|巨盒/, 'RETAIL BOX', ''],
-  [/^/, 'HOBBY BOX', ''],
+/** The seal on a box, by the kind of thing that its name says it is. */
+const SEALS: [RegExp, string][] = [
+  [/福盒/, '福'],
+  [/一番赏/, '赏'],
+  [/小车队/, '队'],
 ]
 
-/** A sealed box in the spotlight, with some of the cards that may lie in it. */
+/** What a box is called for short: the first word of its name that is neither its kind nor a year. */
+const shortName = (name: string) =>
+  name.split(/[\s·]+/).find((word) => !/^[\d-]*$|福盒|一番赏|小车队/.test(word)) ?? name
+
+/**
+ * A sealed box in the spotlight, with two of the cards that may lie in it; or what else a name says it is. Lists show the
+ * middle of it, from a height of 70 to one of 530.
+ */
 export function box(name: string): string {
+  const drawn = goods(name)
+  if (drawn) return drawn
   const [dark, middle, light, accent] = paletteOf(name)
-  const title = lines(name, 8.5, 3)
-  const { number } = chanceOf(name)
-  const stripes = Array.from({ length: 4 }, (_, at) => {
-    const x = 240 + at * 44 + number() * 16
-    return `M${x} 176h${14 + number() * 26}L${x - 142} 512h-26Z`
-  })
-  const [, label, seal] = LABELS.find(([pattern]) => pattern.test(name))!
+  const seal = SEALS.find(([pattern]) => pattern.test(name))?.[1]
   return svg(
     600,
     600,
-    `<defs>${foil}${glow('g', [light, middle, dark], 'cx=".5" cy=".42" r=".72"')}${gradient('a', [middle, dark])}${gradient('t', [light, middle], 'x1="0" y1="1" x2="1" y2="0"')}
-${gradient('d', [dark, '#06060c'], 'x1="0" y1="0" x2="1" y2="0"')}${glow('u', ['#000000b0', '#0000'], '')}</defs>
+    `<defs>${foil}${glow('g', [light, middle, dark], 'cx=".5" cy=".42" r=".72"')}${gradient('a', [middle, dark])}${gradient('t', [light, middle], 'x1="0" y1="1" x2="1" y2="0"')}</defs>
 <rect width="600" height="600" fill="url(#g)"/><path d="${BEAMS}" fill="#fff" fill-opacity=".09"/>
-${smallCard(98, 148, -20, `${name}1`)}${smallCard(392, 104, 20, `${name}2`)}${smallCard(232, 100, -2, `${name}3`)}
-<g transform="translate(64 118) scale(.78)"><ellipse cx="310" cy="517" rx="262" ry="34" fill="url(#u)"/>
-<path d="M92 176L170 108H510L432 176Z" fill="url(#t)"/><path d="M432 176L510 108V436L432 512Z" fill="url(#d)"/><path d="M92 176H432V512H92Z" fill="url(#a)"/>
-<path d="${stripes.join('')}" fill="#fff" fill-opacity=".09"/><circle cx="330" cy="300" r="102" fill="${accent}" fill-opacity=".28"/>
-<g transform="translate(207 252) scale(1.12)">${portrait(chanceOf(`${name}!`), dark, accent)}</g>
-<path d="M92 420H432V512H92Z" fill="${dark}"/><path d="M92 417H432V421H92Z" fill="url(#f)"/>
-${title.map((row, at) => line(row, { x: 112, y: 226 + at * 38, width: 230, size: 32, more: `stroke="${dark}" stroke-width="5" paint-order="stroke" stroke-linejoin="round"` })).join('')}
-<text x="112" y="477" font-size="30" font-weight="700" fill="#fff" letter-spacing="3">${label}</text>
-<path d="M92 176L170 108H510V436L432 512H92ZM432 512V176M92 176H432L510 108" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="1.500"/>
-${seal && `<g transform="translate(432 182) rotate(10)"><circle r="46" fill="#cf1f2b" stroke="url(#f)" stroke-width="6"/><text y="20" font-size="56" font-weight="700" text-anchor="middle" fill="#ffe7a8">${seal}</text></g>`}</g>`,
+<g transform="translate(126 96) rotate(-14) scale(.8)">${playerCard(`${name}1`)}</g><g transform="translate(318 56) rotate(11) scale(.8)">${playerCard(`${name}2`)}</g>
+<g transform="translate(59 108) scale(.8)"><ellipse cx="310" cy="514" rx="262" ry="30" fill="#000" fill-opacity=".35"/>
+<path d="M92 176L170 108H510L432 176Z" fill="url(#t)"/><path d="M432 176L510 108V436L432 512Z" fill="${dark}"/><path d="M92 176H432V512H92Z" fill="url(#a)"/>
+<circle cx="262" cy="296" r="112" fill="${accent}" fill-opacity=".32"/><g transform="translate(142 160) scale(1.200)">${portrait(chanceOf(name), dark, accent)}</g>
+<path d="M92 400H432V512H92Z" fill="${dark}"/><path d="M92 396H432V402H92Z" fill="url(#f)"/>${line(shortName(name), { x: 262, y: 482, width: 320, size: 76, anchor: 'middle' })}
+${seal ? `<g transform="translate(432 182) rotate(10)"><circle r="52" fill="#cf1f2b" stroke="url(#f)" stroke-width="6"/><text y="23" font-size="64" font-weight="700" text-anchor="middle" fill="#ffe7a8">${seal}</text></g>` : ''}</g>`,
   )
 }
 
@@ -51,28 +49,22 @@ const BEAMS = Array.from({ length: 12 }, (_, at) => {
   return `M300 260L${end(4)}L${end(12)}Z`
 }).join('')
 
-/** A card that is seen from afar; its picture needs the gradient `f`. */
-function smallCard(x: number, y: number, turn: number, seed: string): string {
-  const [dark, middle, light, accent] = paletteOf(seed)
-  return `<g transform="translate(${x} ${y}) rotate(${turn})"><rect width="130" height="182" rx="8" fill="${middle}" stroke="url(#f)" stroke-width="6"/>
-<circle cx="65" cy="72" r="52" fill="${light}" fill-opacity=".5"/><path d="M24 150C26 118 46 112 56 108V98C42 86 42 52 65 50C88 52 88 86 74 98V108C84 112 104 118 106 150Z" fill="${dark}"/>
-<path d="M3 150H127V179H3Z" fill="${accent}"/></g>`
-}
-
+/** Two players of the league in their light, beside what there is to say in large letters. Some pages show its middle only. */
 export function banner(name: string): string {
   const [dark, middle, light, accent] = paletteOf(name)
   const [title = name, ...rest] = name.split(/[-_|]/)
   const rows = lines(title, 8, 2)
+  const more = rest.join(' ')
+  const top = 176 - (rows.length - 1) * 27 - (more ? 32 : 0)
   return svg(
     750,
     320,
-    `<defs>${foil}${gradient('b', [dark, middle], 'x1="0" y1="0" x2="1" y2=".4"')}${glow('h', [`${light}cc`, `${light}00`], 'cx=".5" cy=".5" r=".5"')}</defs>
-<rect width="750" height="320" fill="url(#b)"/><circle cx="585" cy="160" r="270" fill="url(#h)"/>
-<g fill="#fff" opacity=".07"><path d="M420 0H470L330 320H280Z"/><path d="M500 0H520L380 320H360Z"/><path d="M640 0H720L580 320H500Z"/></g>
-${smallCard(452, 82, -14, `${name}1`)}${smallCard(612, 58, 13, `${name}2`)}${smallCard(530, 52, -1, `${name}3`)}
-${rows.map((row, at) => line(row, { x: 44, y: (rows.length > 1 ? 124 : 152) + at * 54, width: 380, size: 46, weight: 700 })).join('')}
-<rect x="44" y="${rows.length > 1 ? 208 : 182}" width="64" height="5" rx="2.500" fill="${accent}"/>
-${line(rest.join(' ') || '原封现拆 · 每一张都看得见', { x: 44, y: rows.length > 1 ? 250 : 226, width: 360, size: 21, weight: 500, fill: '#ffffffd9' })}`,
+    `<defs>${gradient('b', [dark, middle], 'x1="0" y1="0" x2="1" y2=".4"')}${glow('h', [`${light}cc`, `${light}00`], 'cx=".5" cy=".5" r=".5"')}</defs>
+<rect width="750" height="320" fill="url(#b)"/><circle cx="585" cy="160" r="270" fill="url(#h)"/><path d="M420 0H470L330 320H280ZM500 0H520L380 320H360ZM640 0H720L580 320H500Z" fill="#fff" fill-opacity=".07"/>
+<g transform="translate(572 102) scale(1.100)">${player(`${name}1`)}</g><g transform="translate(416 64) scale(1.280)">${player(`${name}2`)}</g>
+${rows.map((row, at) => line(row, { x: 44, y: top + at * 54, width: 390, size: 50 })).join('')}
+<rect x="44" y="${top + rows.length * 54 - 32}" width="64" height="6" rx="3" fill="${accent}"/>
+${more && line(more, { x: 44, y: top + rows.length * 54 + 16, width: 370, size: 30, weight: 500, fill: '#ffffffe6' })}`,
   )
 }
 
@@ -108,6 +100,16 @@ export function shop(name: string): string {
 <text x="100" y="129" font-size="78" font-weight="700" text-anchor="middle" fill="${accent}">${letter}</text>`,
   )
 }
+
+/** In place of a card that nobody has photographed. */
+export const blank = (text: string) =>
+  svg(
+    400,
+    588,
+    `<rect width="400" height="588" rx="20" fill="#eceae6"/><rect x="28" y="28" width="344" height="532" rx="14" fill="none" stroke="#c4c0b9" stroke-width="3" stroke-dasharray="14 10"/>
+<path d="M140 236H168L180 218H220L232 236H260V316H140Z" fill="none" stroke="#a5a19a" stroke-width="8" stroke-linejoin="round"/><circle cx="200" cy="274" r="22" fill="none" stroke="#a5a19a" stroke-width="8"/>
+${line(text, { x: 200, y: 374, width: 320, size: 30, anchor: 'middle', fill: '#77736c' })}`,
+  )
 
 /** For everything else: two cards on a quiet ground. */
 export function placeholder(name: string): string {

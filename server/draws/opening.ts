@@ -104,13 +104,13 @@ export const inWarehouse = (
 
 /** The page of a prize that can still be won. */
 export function prizeDetail(world: World, draw: Pick<Pool, 'mer_id' | 'price' | 'image'>, prize: PoolPrize) {
-  const { name, logo } = merchantOf(world, draw)
+  const { name, logo, wechat } = merchantOf(world, draw)
   return {
     ...inWarehouse(world, draw, prize),
     price: yuan(draw.price),
     slider_image: [prize.image, draw.image],
     stock: prize.left,
-    merchant: { mer_show_name: name, mer_logo: logo, contact_code: picture('icon', '微信') },
+    merchant: { mer_show_name: name, mer_logo: logo, contact_code: picture('code', wechat) },
     content: {
       content: `<p>${prize.name}，${prize.level}奖品，由${name}提供。</p><p>卡片装入卡砖，从仓库提货后寄出。</p>`,
     },

@@ -29,7 +29,7 @@ import {
   prizeDetail,
   trial,
 } from './opening.ts'
-import { type Pool, poolOf, prizeOf, realPrizes, totalOf } from './pools.ts'
+import { chanceOf, lotsOf, type Pool, type PoolPrize, poolOf, prizeOf, realPrizes } from './pools.ts'
 import { findOffer, saleOf } from './sales.ts'
 
 /** What the pages of prize draws show. */
@@ -54,21 +54,18 @@ answer(FanDetail, GUEST, ({ world, user }, id) => {
   }
 })
 
-const byLevel = (pool: Pool) => {
-  const prizes = realPrizes(pool)
-  return [...new Set(prizes.map(({ level }) => level))].map(
+const byLevel = (prizes: PoolPrize[]) =>
+  [...new Set(prizes.map(({ level }) => level))].map(
     (level) => [level, prizes.filter((prize) => prize.level === level)] as const,
   )
-}
-const percent = (part: number, whole: number) => Number(((part / whole) * 100).toFixed(2))
 
+/** The odds are those of the next draw; the blanks have theirs, too, but nothing to show. */
 answer(FangoodsDetail, GUEST, ({ world }, id) => {
   const pool = known(world, id)
-  const all = totalOf(pool)
-  const levels = byLevel(pool)
+  const all = lotsOf(pool).length
   return {
     awardProductList: Object.fromEntries(
-      levels.map(([level, prizes]) => [
+      byLevel(realPrizes(pool)).map(([level, prizes]) => [
         level,
         prizes.map(({ product_id, name, image, points, total, left }) => ({
           award_product_id: product_id,
@@ -76,13 +73,13 @@ answer(FangoodsDetail, GUEST, ({ world }, id) => {
           store_name: name,
           award_product_surplus: left,
           award_product_total: total,
-          award_product_rate: percent(total, all),
+          award_product_rate: chanceOf(left, all),
           sell_price: points,
         })),
       ]),
     ),
     awardRateList: Object.fromEntries(
-      levels.map(([level, prizes]) => [level, percent(sum(prizes.map(({ total }) => total)), all)]),
+      byLevel(pool.prizes).map(([level, prizes]) => [level, chanceOf(sum(prizes.map(({ left }) => left)), all)]),
     ),
   }
 })

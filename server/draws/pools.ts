@@ -98,7 +98,7 @@ export const pools = slice('pools', (world): Record<number, Pool> => {
       mer_id: OFFICIAL_SHOP,
       image: picture('box', name),
       price: cents(price),
-      prizes: [...prizesOf(index, total - blanks), blank(blanks)],
+      prizes: [...prizesOf(index, total - blanks), ...(blanks ? [blank(blanks)] : [])],
       name,
       progress,
       progressRate,
@@ -118,6 +118,8 @@ export const lotsOf = ({ prizes }: Pool): PoolPrize[] =>
   prizes.flatMap((prize) => Array<PoolPrize>(prize.left).fill(prize))
 
 export const totalOf = ({ prizes }: Pool) => sum(prizes.map(({ total }) => total))
+/** How likely it is to draw one of `count` lots out of `all`, in percent. */
+export const chanceOf = (count: number, all: number) => (all ? (100 * count) / all : 0)
 export const realPrizes = ({ prizes }: Pool) => prizes.filter(({ product_id }) => product_id > 0)
 
 export const poolOf = (world: World, id: unknown): Pool | undefined => pools(world)[Number(id)]

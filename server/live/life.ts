@@ -13,25 +13,32 @@ import { allRooms } from './state.ts'
 
 const SILENCE = 60_000
 
-export function stopRecording(world: World, room: Room): void {
+export function stopRecording(world: World, room: Room, isCut = false): void {
   if (!room.recording) return
   const product = findProduct(world, room.product_id)
   const recorded = product && isChicken(product) ? findRound(world, room.recording.schedule)?.round : product
-  if (recorded) recorded.recording = { url: LIVE_FILM, time: world.now() }
+  if (recorded) recorded.recording = { url: LIVE_FILM, time: world.now(), isCut }
   room.recording = undefined
 }
 
-export function endLive(world: World, room: Room): void {
+export function endLive(world: World, room: Room, isCut = false): void {
   if (room.state === 'ended') return
-  stopRecording(world, room)
+  const wasLive = room.state === 'live'
+  room.cut = isCut ? { recording: room.recording } : undefined
+  stopRecording(world, room, isCut)
   Object.assign(room, { state: 'ended', ended: world.now() })
   delete unfinishedLives(world)[room.uid]
   const product = findProduct(world, room.product_id)
-  if (product && !isChicken(product)) {
+  if (wasLive && product && !isChicken(product)) {
     product.isLive = false
     if (product.recording && product.status === STATUS.awaitingOpening) product.status = STATUS.awaitingReport
   }
   toRoom(world, 'live-video', String(room.room_id), { type: 'left', user: String(room.uid) })
+}
+
+/** The broadcaster is back after a silence: the rest joins the same recording, without the pause. */
+export function resumeRecording(world: World, { cut, ended }: Room): Room['recording'] {
+  return cut?.recording && { ...cut.recording, began: cut.recording.began + world.now() - ended }
 }
 
 /** At each heartbeat. Viewers only listen, so somebody must look at the clock for them. */
@@ -44,7 +51,7 @@ onTime((world) => {
   for (const room of allRooms(world)) {
     if (!room.uid || room.state !== 'live' || room.heard + SILENCE > world.now()) continue
     if (room.isStream) speakForOwner(world, room, 'end_live') // viewers of a stream don't see him leave
-    endLive(world, room)
+    endLive(world, room, true)
   }
 })
 

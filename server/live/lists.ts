@@ -12,7 +12,7 @@ import { paged } from '../core/lists.ts'
 import { merchantsRunBy } from '../core/merchants.ts'
 import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
-import { isChicken, merchantFields, type Product, products } from './products.ts'
+import { isChicken, isToBeOpened, merchantFields, type Product, products, roundsToOpen } from './products.ts'
 import { isLive } from './state.ts'
 
 /** The live tab, the recordings, and the broadcaster's working list. */
@@ -131,15 +131,13 @@ function chosen(rows: LiveSchedule[], { product_id, fleet_group_id, sortType }: 
 }
 
 const rounds = (box: ChickenBox) =>
-  box.groups.flatMap((group) => group.rounds.map((round) => ({ round, row: roundRow(box, group, round) })))
+  box.groups.flatMap((group) => group.rounds.map((round) => roundRow(box, group, round)))
 
 answer(liveBeginApi, ({ world, user }, query) => {
   const rows = mine(world, user).flatMap((product): LiveSchedule[] =>
     isChicken(product)
-      ? rounds(product)
-          .filter(({ round, row }) => isSoldOut(round) && !row.display_status)
-          .map(({ row }) => row)
-      : product.status === STATUS.awaitingOpening
+      ? roundsToOpen(product).map(({ group, round }) => roundRow(product, group, round))
+      : isToBeOpened(product)
         ? [breakRow(product)]
         : [],
   )
@@ -152,7 +150,7 @@ answer(liveEndApi, ({ world, user }, query) => {
       return product.status === STATUS.awaitingReport || product.status === STATUS.published ? [breakRow(product)] : []
     const ended = product.groups.filter(({ status }) => status === GROUP.opened || status === GROUP.waiting)
     return [
-      ...rounds(product).flatMap(({ row }) => (row.display_status ? [row] : [])),
+      ...rounds(product).filter(({ display_status }) => display_status),
       ...ended.map((group) => finalRow(product, group)),
     ]
   })
@@ -185,7 +183,7 @@ answer(getMerProductApi, ({ world, user }) =>
 
 answer(playBack, { guest: true }, ({ world }, { product_id, fleet_group_id, ...paging }) => {
   const product = products(world).find((one) => one.product_id === Number(product_id))
-  const rows = !product ? [] : isChicken(product) ? rounds(product).map(({ row }) => row) : [breakRow(product)]
+  const rows = !product ? [] : isChicken(product) ? rounds(product) : [breakRow(product)]
   const recorded = rows.filter((row) => row.display_status === 1)
   return { list: paged(chosen(recorded, { fleet_group_id, sortType: 'sold_out_time desc' }), paging, 20) }
 })

@@ -1,5 +1,6 @@
 import { analyzesPassphrase, generateBoardWord } from '../../src/api/breaks.ts'
 import { myOpenCardSecret, openCardOtherSell } from '../../src/api/live.ts'
+import { drawCard } from '../breaks/home.ts'
 import { STATUS } from '../breaks/records.ts'
 import { breakOf, breaks, orders } from '../breaks/state.ts'
 import { stockOf } from '../breaks/stock.ts'
@@ -8,6 +9,7 @@ import { boxOf } from '../chicken/state.ts'
 import { configuration } from '../core/config.ts'
 import { answer, notMine, said } from '../core/endpoints.ts'
 import { followers, merchantOf } from '../core/merchants.ts'
+import { findOffer } from '../draws/sales.ts'
 
 /** What the panels over a live or a recording show. */
 
@@ -57,8 +59,7 @@ answer(generateBoardWord, { guest: true }, ({ world }, id) => {
   return said(`「${box.name}」#${box.product_id}# ${configuration(world).mall_system_tip.JTFXKLM}`)
 })
 answer(analyzesPassphrase, { guest: true }, ({ world }, { wordValue }) => {
-  const box = boxOf(world, /#(\d+)#/.exec(String(wordValue))?.[1])
+  const box = findOffer(world, /#(\d+)#/.exec(String(wordValue))?.[1])
   if (!box) throw notMine('口令已失效')
-  const { product_id, product_type, mer_id, name: store_name, image } = box
-  return { product_id, product_type, mer_id, store_name, image }
+  return drawCard(world, box)
 })

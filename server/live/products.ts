@@ -1,8 +1,8 @@
 import { PRODUCT_TYPE } from '../../src/api/codes.ts'
-import type { Break } from '../breaks/records.ts'
+import { type Break, STATUS } from '../breaks/records.ts'
 import { breaks, findBreak } from '../breaks/state.ts'
 import type { ChickenBox } from '../chicken/records.ts'
-import { boxOf, chickenBoxes } from '../chicken/state.ts'
+import { boxOf, chickenBoxes, isSoldOut } from '../chicken/state.ts'
 import { refuse } from '../core/endpoints.ts'
 import { merchantOf } from '../core/merchants.ts'
 import type { World } from '../core/world.ts'
@@ -26,3 +26,13 @@ export const merchantFields = (world: World, product: Product) => {
   const { name, logo } = merchantOf(world, product)
   return { mer_name: name, mer_logo: logo }
 }
+
+/** Also what a lost network has cut short: the rest of it. */
+export const roundsToOpen = ({ groups }: ChickenBox) =>
+  groups.flatMap((group) =>
+    group.rounds
+      .filter((round) => isSoldOut(round) && (!round.recording || round.recording.isCut))
+      .map((round) => ({ group, round })),
+  )
+export const isToBeOpened = ({ status, recording }: Break) =>
+  status === STATUS.awaitingOpening || (status === STATUS.awaitingReport && Boolean(recording?.isCut))

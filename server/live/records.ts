@@ -20,4 +20,6 @@ export interface Room {
   messages: LiveMessage[]
   /** What is being recorded now: a round of a chicken box, or, with 0, the break as a whole. */
   recording?: { schedule: number; began: number }
+  /** Nothing more was heard of the broadcaster, while this was being recorded. */
+  cut?: Pick<Room, 'recording'>
 }

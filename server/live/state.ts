@@ -1,5 +1,6 @@
 import { breaks } from '../breaks/state.ts'
 import { refuse } from '../core/endpoints.ts'
+import type { Member } from '../core/sockets.ts'
 import type { User } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import type { Room } from './records.ts'
@@ -26,13 +27,18 @@ export function openRoom(world: World, given: Beginning): Room {
   return room
 }
 
-/** The latest room of a product. */
+export const roomsFor = (world: World, product_id: number) =>
+  allRooms(world).filter((room) => room.product_id === product_id)
+/** Where a product is on air, else its latest room: a colleague may have opened that one in vain. */
 export const roomFor = (world: World, product_id: number): Room | undefined =>
-  allRooms(world).findLast((room) => room.product_id === product_id)
+  roomsFor(world, product_id).findLast(({ state }) => state === 'live') ?? roomsFor(world, product_id).at(-1)
 
 export const isLive = (world: World, product_id: number) => roomFor(world, product_id)?.state === 'live'
 
 export const findRoom = (world: World, id: unknown): Room | undefined => rooms(world)[Number(id)]
+
+/** Where somebody talks or watches. */
+export const roomOfMember = ({ world, room }: Member) => findRoom(world, room)
 
 export function roomOf(world: World, id: unknown): Room {
   const room = findRoom(world, id)
@@ -44,5 +50,12 @@ export function roomOf(world: World, id: unknown): Room {
 export function ownRoom(world: World, { uid }: User, id: unknown): Room {
   const room = roomOf(world, id)
   if (room.uid !== uid) throw refuse(400, '只有主播可以操作')
+  return room
+}
+
+/** To go on air and record. */
+export function openRoomOf(world: World, user: User, id: unknown): Room {
+  const room = ownRoom(world, user, id)
+  if (room.state === 'ended') throw refuse(400, '直播已结束')
   return room
 }

@@ -7,6 +7,7 @@ import {
   postCartAddNoVerify,
 } from '../../src/api/checkout.ts'
 import { PRESELL_TYPE, PRODUCT_TYPE } from '../../src/api/codes.ts'
+import { orderAgain } from '../../src/api/orders.ts'
 import { type Address, addresses } from '../core/addresses.ts'
 import { type Cart, cartsOf } from '../core/carts.ts'
 import { moment } from '../core/clock.ts'
@@ -17,6 +18,7 @@ import { sum, yuan } from '../core/money.ts'
 import { orderOfCart } from '../core/orders.ts'
 import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
+import { boxRates } from './boxes.ts'
 import { type Goods, goodsOf, variantOf } from './goods.ts'
 import { byMerchant, couponsOf, isReached, type Line, type Part, partOf, priceOf } from './pricing.ts'
 
@@ -38,8 +40,7 @@ function count(value: unknown, { most }: Goods, stock: number): number {
 
 function choose(world: World, request: Partial<CartCreateRequest>) {
   const goods = goodsOf(world, request.product_id)
-  const [, variant] = variantOf(goods, request.product_attr_unique) ?? []
-  if (!variant) throw refuse(400, '请选择商品规格')
+  const [, variant] = variantOf(goods, request.product_attr_unique)
   if (goods.pieces) throw refuse(400, '该商品仅支持碎片兑换')
   return { product_id: goods.product_id, unique: variant.unique, num: count(request.cart_num, goods, variant.stock) }
 }
@@ -48,6 +49,11 @@ answer(postCartAddNoVerify, ({ world, user }, request) => {
   if (request.store_id) throw notMine('仓库中没有该商品') // out of the warehouse, see warehouse/pickups.ts
   const { cart_id, product_key } = carts.put(world, user, choose(world, request))
   return { cart_id, product_key }
+})
+
+answer(orderAgain, ({ world, user }, { data }) => {
+  const chosen = data.map((row) => choose(world, row)) // all of them, or none
+  return { cart_id: chosen.map((one) => carts.put(world, user, one).cart_id) }
 })
 
 answer(changeCartNum, ({ world, user }, id, { cart_num }) => {
@@ -62,7 +68,7 @@ export const cartsIn = (world: World, user: User, ids: unknown): MallCart[] =>
 export const linesOf = (world: World, chosen: MallCart[]): Line[] =>
   chosen.map(({ product_id, unique, num }) => {
     const goods = goodsOf(world, product_id)
-    const [key, variant] = variantOf(goods, unique)!
+    const [key, variant] = variantOf(goods, unique)
     return { goods, key, variant, num }
   })
 
@@ -87,7 +93,7 @@ function lineRecord(world: World, line: Line, address?: Address): OrderCheckLine
       is_point_buy: goods.takesPoints ? 1 : 0,
       is_manghe: goods.isBox ? 1 : 0,
       erp_product_id: goods.product_id,
-      ...(goods.isBox && { manghe_rate: { level: BOX_LEVELS } }),
+      ...(goods.isBox && { manghe_rate: { level: boxRates } }),
     },
     productAttr: { image: variant.image, sku: key, price: yuan(variant.price) },
     ...(goods.deposit !== undefined && {
@@ -107,12 +113,6 @@ function lineRecord(world: World, line: Line, address?: Address): OrderCheckLine
     }),
   }
 }
-/** In tenths of a percent. */
-const BOX_LEVELS = [
-  { name: '隐藏款', probability: 5 },
-  { name: '稀有款', probability: 125 },
-  { name: '普通款', probability: 870 },
-]
 
 function groupRecord(world: World, user: User, part: Part, address?: Address): OrderCheckGroup {
   const { mer_id, lines, goods, holding } = part

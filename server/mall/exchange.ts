@@ -22,8 +22,11 @@ function exchange(world: World, user: User, goods: Goods, wish: Wish, currency: 
   const num = Number(wish.num)
   if (!Number.isInteger(num) || num < 1) throw refuse(400, '兑换数量有误')
   if (goods.most && num > goods.most) throw refuse(400, `单次购买件数不能超过${goods.most}件！`)
+  const { product_attr_unique: unique } = wish
   const chosen =
-    variantOf(goods, wish.product_attr_unique) ?? Object.entries(goods.variants).find(([, { stock }]) => stock >= num)
+    unique === undefined
+      ? Object.entries(goods.variants).find(([, { stock }]) => stock >= num)
+      : variantOf(goods, unique)
   if (!chosen || chosen[1].stock < num) throw refuse(400, '对不起，库存不够！')
   const [key, variant] = chosen
   const cost = num * (currency === 'pieces' ? goods.pieces : goods.points)
@@ -49,7 +52,7 @@ answer(exchangePiece, ({ world, user }, request) => {
 })
 
 answer(arrivalNoticeApi, ({ world }, { product_id, unique }) => {
-  if (!variantOf(goodsOf(world, product_id), unique)) throw refuse(400, '请选择商品规格')
+  variantOf(goodsOf(world, product_id), unique)
   return said('到货后将第一时间通知您')
 })
 

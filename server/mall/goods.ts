@@ -1,5 +1,5 @@
 import { PRODUCT_TYPE } from '../../src/api/codes.ts'
-import { notMine } from '../core/endpoints.ts'
+import { notMine, refuse } from '../core/endpoints.ts'
 import { picture } from '../core/lists.ts'
 import { OFFICIAL_SHOP, SHOP_IDS } from '../core/merchants.ts'
 import { cents } from '../core/money.ts'
@@ -140,7 +140,10 @@ export function goodsOf(world: World, id: unknown): Goods {
 }
 
 export const stockOf = ({ variants }: Goods) => Object.values(variants).reduce((sum, { stock }) => sum + stock, 0)
-/** The chosen one; goods without a choice have only one. */
-export const variantOf = ({ variants }: Goods, unique: unknown): [key: string, variant: Variant] | undefined =>
-  Object.entries(variants).find(([, one]) => one.unique === String(unique)) ??
-  (Object.keys(variants).length === 1 ? Object.entries(variants)[0] : undefined)
+/** The chosen one, never another in its place; goods without a choice have only one. */
+export function variantOf({ variants, options }: Goods, unique: unknown): [key: string, variant: Variant] {
+  const all = Object.entries(variants)
+  const chosen = options.length ? all.find(([, one]) => one.unique === String(unique)) : all[0]
+  if (!chosen) throw refuse(400, unique ? '该规格已下架，请重新选择' : '请选择商品规格')
+  return chosen
+}

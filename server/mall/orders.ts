@@ -4,16 +4,15 @@ import { addressOf } from '../core/addresses.ts'
 import { checkOut } from '../core/checkout.ts'
 import { configuration } from '../core/config.ts'
 import { answer, refuse } from '../core/endpoints.ts'
-import { store } from '../core/holdings.ts'
 import { balance, cents, earn, spend, sum } from '../core/money.ts'
 import type { Order } from '../core/orders.ts'
 import { type User, users } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import { type GoodsOrder, type Item, parcel, type ShopOrder, sells } from '../orders/records.ts'
+import { openBoxes } from './boxes.ts'
 import { cartsIn, linesOf, presaleOf } from './carts.ts'
 import { goodsOf, variantOf } from './goods.ts'
 import { byMerchant, isReached, type Line, partOf, priceOf, worthOf } from './pricing.ts'
-import { warehouseProduct } from './views.ts'
 
 /** Goods that money buys: the merchants' orders take over from here. */
 
@@ -31,8 +30,7 @@ interface Held {
 type MallOrder = GoodsOrder & Held
 
 function takeStock(world: World, { chosen }: Held, sign: 1 | -1): void {
-  for (const { product_id, unique, num } of chosen)
-    variantOf(goodsOf(world, product_id), unique)![1].stock -= sign * num
+  for (const { product_id, unique, num } of chosen) variantOf(goodsOf(world, product_id), unique)[1].stock -= sign * num
 }
 const buyerOf = (world: World, { uid }: Order) => users(world)[uid]
 
@@ -59,13 +57,11 @@ sells<MallOrder>('goods', {
   },
 })
 
-/** Among the buyer's orders until they are paid; then they lie in the warehouse, and nothing is sent. */
+/** Among the buyer's orders until they are paid; then their contents lie in the warehouse, and nothing is sent. */
 sells<MallOrder>('box', {
   ...holding,
   paid(world, { uid, chosen, shops }) {
-    for (const { product_id, num } of chosen) {
-      store(world, uid, warehouseProduct(world, goodsOf(world, product_id)), num)
-    }
+    openBoxes(world, uid, sum(chosen.map(({ num }) => num)))
     for (const shop of shops) Object.assign(shop, { status: ORDER_STATE.done, isDeleted: true })
   },
 })
@@ -76,6 +72,7 @@ const itemOf = (line: Line): Item => ({
   name: line.goods.name,
   image: line.goods.pictures[0]!,
   isBox: line.goods.isBox,
+  unique: line.variant.unique,
   sku: line.key,
   skuImage: line.variant.image,
   price: line.variant.price,

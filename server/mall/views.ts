@@ -4,7 +4,7 @@ import { getProductDetail, getProductHot, getProductslist, type MallGoods, type 
 import { getUserPoint } from '../../src/api/points.ts'
 import type { WarehouseProduct } from '../../src/api/warehouse.ts'
 import { answer } from '../core/endpoints.ts'
-import { paged, picture } from '../core/lists.ts'
+import { hasWords, paged, picture } from '../core/lists.ts'
 import { merchantOf, OFFICIAL_SHOP } from '../core/merchants.ts'
 import { balance, yuan } from '../core/money.ts'
 import { relation, showRelations } from '../core/relations.ts'
@@ -50,10 +50,14 @@ export const listed = (world: World, goods: Goods): MallGoods => ({
 
 showRelations(RELATION.goods, (world, id) => ({ product: listed(world, goodsOf(world, id)) }))
 
+/** Each variant is a thing of its own there: who owns a size can't have another one sent. */
+const ownedId = ({ product_id, variants }: Goods, key: string) =>
+  key ? product_id * 100 + Object.keys(variants).indexOf(key) : product_id
+
 /** What lies in somebody's warehouse once it was exchanged. */
 export const warehouseProduct = (world: World, goods: Goods, key = ''): WarehouseProduct => ({
   ...seller(world, goods),
-  product_id: goods.product_id,
+  product_id: ownedId(goods, key),
   product_type: 0,
   store_name: key ? `${goods.name} ${key.replace(/,/g, ' ')}` : goods.name,
   image: goods.variants[key]?.image || goods.pictures[0]!,
@@ -146,11 +150,10 @@ const ORDERS: Record<string, (a: Goods, b: Goods) => number> = {
 
 answer(getProductslist, GUEST, ({ world }, query) => {
   const { pid, keyword, order, sell_price_on: from, sell_price_off: to, mer_id } = query
-  const word = String(keyword ?? '').trim()
   const isWanted = ({ shelf, name, points, mer_id: shop }: Goods) =>
     (!pid || belongsTo(shelf, pid)) &&
     (!mer_id || shop === Number(mer_id)) &&
-    name.toLowerCase().includes(word.toLowerCase()) &&
+    hasWords(name, keyword) &&
     points >= (Number(from) || 0) &&
     points <= (Number(to) || Number.POSITIVE_INFINITY)
   const found = mallGoods(world).filter(isWanted)

@@ -19,6 +19,7 @@ const banners = slice('banners', () => ({
   vdt: [
     banner('新人首拆礼-首单立减 下单即享', '/pages/coupon_center/coupon_center'),
     banner('冬季明星赛-三十队齐开 今晚八点', '/pages/liveHomeList/live_home_list'),
+    banner('小编推荐-本周值得一拆', '/pages/home_module/editor_recommend_list'),
     banner('理性拆卡-购买前请阅读风险须知', '/pages/news_details/index?id=1587'),
   ],
   my: [banner('邀请好友-一起拆卡 各得好礼', '/pages/share/index')],

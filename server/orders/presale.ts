@@ -3,9 +3,9 @@ import { ORDER_STATE } from '../../src/api/codes.ts'
 import { settle } from '../core/checkout.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { merchantOf } from '../core/merchants.ts'
-import { type Order, ordersOf, payable, placeOrder } from '../core/orders.ts'
+import { type Order, ordersOf, payable, payBack, placeOrder } from '../core/orders.ts'
 import type { World } from '../core/world.ts'
-import { allBought } from './records.ts'
+import { allBought, type ShopOrder } from './records.ts'
 import { own } from './state.ts'
 import { finalStage } from './views.ts'
 
@@ -32,6 +32,12 @@ payable<RestOrder>('rest', {
     return { shop: merchantOf(world, shop).name, title: `${name}（尾款）`, num: 1, product_id }
   },
 })
+
+/** Pays back what it can out of that payment, and says how much. */
+export function payRestBack(world: World, { order_id }: ShopOrder, amount: number): number {
+  const paid = rests.all(world).find(({ rest_of, state }) => rest_of === order_id && state === 'paid')
+  return paid ? payBack(world, paid, amount) : 0
+}
 
 answer(presellOrderPay, (call, id, { type }) => {
   const { world, user } = call

@@ -24,7 +24,9 @@ export interface Item {
   product_type: number
   name: string
   image: string
-  /** The chosen variant, its picture, and more pictures where the goods are several cards. */
+  /** Names the chosen variant. */
+  unique?: string
+  /** How it reads, its picture, and more pictures where the goods are several cards. */
   sku?: string
   skuImage?: string
   pictures?: string[]
@@ -57,6 +59,7 @@ export interface Refund {
   note: string
   pictures: string[]
   amount: number
+  /** So many pieces of each row leave the order, if their full price comes back. */
   nums: number[]
   time: number
   /** The courier and the number of the parcel that comes back. */
@@ -74,6 +77,8 @@ export interface ShopOrder {
   asked?: number
   postage: number
   coupon: number
+  /** What has been paid back of it. */
+  returned: number
   status: number
   /** 0 goods, 2 presale, 4 group buying. */
   activity: 0 | 2 | 4
@@ -102,6 +107,7 @@ export const parcel = (given: Parcel): ShopOrder => ({
   order_sn: '',
   postage: 0,
   coupon: 0,
+  returned: 0,
   status: 0,
   activity: 0,
   mark: '',
@@ -157,6 +163,7 @@ export function sells<O extends GoodsOrder>(kind: string, rules: Selling<O>): vo
     },
     closed: rules.closed,
     about,
+    isKept: true,
   })
 }
 

@@ -1,3 +1,4 @@
+import { ORDER_STATE } from '../../src/api/codes.ts'
 import {
   applyRefund,
   refundable,
@@ -9,32 +10,35 @@ import {
 } from '../../src/api/orders.ts'
 import { moment } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
+import type { Entry } from '../core/holdings.ts'
 import { paged } from '../core/lists.ts'
 import { merchantOf } from '../core/merchants.ts'
 import { cents, sum, yuan } from '../core/money.ts'
-import { payBack } from '../core/orders.ts'
+import { cancelOrder, findOrder, payBack } from '../core/orders.ts'
 import type { World } from '../core/world.ts'
 import { notify } from '../service/messages.ts'
-import { type Bought, countOf, type Item, type ShopOrder, sellerOf } from './records.ts'
+import { payRestBack } from './presale.ts'
+import { type Bought, type GoodsOrder, type Item, type ShopOrder, sellerOf } from './records.ts'
 import { own, paidBy } from './state.ts'
 import { COURIERS } from './tracking.ts'
-import { recordOf } from './views.ts'
+import { goodsTotal, recordOf } from './views.ts'
 
 /** Refunds: the buyer asks, the merchant pays back or refuses. */
 
 const REASONS = ['不想要了 / 拍错了', '商品与描述不符', '卡片有折角或划痕', '少件 / 漏发', '一直未发货', '其他原因']
 const OPEN = [0, 1, 2, 3]
 
-const leftOf = (shop: ShopOrder, item: Item, num = item.num - item.refunded) => {
-  const goods = sum(shop.items.map((one) => one.price * one.num))
+const leftOf = ({ items }: ShopOrder) => items.map(({ num, refunded }) => num - refunded)
+
+/** The full price of so many pieces of each row. The last ones bring back all that is left, before it is shipped the postage too. */
+function most(shop: ShopOrder, nums = leftOf(shop)): number {
+  const { items, pay, postage, returned, status } = shop
+  const goods = Math.max(0, pay - postage)
+  const left = Math.max(0, (status ? goods : pay) - returned)
+  if (leftOf(shop).every((num, at) => num === nums[at])) return left
   // What the goods have really cost: a coupon or a changed price is spread over them.
-  return goods ? Math.floor(((shop.pay - shop.postage) * item.price * num) / goods) : 0
-}
-/** Before it is shipped the postage comes back too, with the last of the goods. */
-function most(shop: ShopOrder, num?: number): number {
-  const isAll = num === undefined || num >= countOf(shop)
-  if (isAll && shop.status === 0 && !shop.items.some(({ refunded }) => refunded)) return shop.pay
-  return sum(shop.items.map((item) => leftOf(shop, item, num)))
+  const chosen = sum(items.map(({ price }, at) => price * (nums[at] ?? 0)))
+  return goods ? Math.min(left, Math.floor((goods * chosen) / goodsTotal(shop))) : 0
 }
 
 function open(world: World, user: Parameters<typeof own>[1], id: unknown): Bought {
@@ -64,7 +68,7 @@ answer(refundable, ({ world, user }, id) => {
     product: recordOf(world, found).orderProduct.filter(({ refund_num }) => refund_num > 0),
     order_status: shop.activity,
     type: isCounted ? 1 : 0,
-    ...(isCounted && { prices: Array.from({ length: num - refunded }, (_, at) => yuan(most(shop, at + 1))) }),
+    ...(isCounted && { prices: Array.from({ length: num - refunded }, (_, at) => yuan(most(shop, [at + 1]))) }),
     status: shop.status,
     refund_price: yuan(most(shop)),
     total_point: order.points,
@@ -75,12 +79,12 @@ answer(applyRefund, ({ world, user }, id, request) => {
   const { shop, order } = open(world, user, id)
   const [only] = shop.items
   const isPart = isByPiece({ order, shop }) && request.num !== undefined
-  const nums = isPart ? [Number(request.num)] : shop.items.map(({ num, refunded }) => num - refunded)
+  const nums = isPart ? [Number(request.num)] : leftOf(shop)
   if (isPart && !(Number.isInteger(nums[0]) && nums[0]! >= 1 && nums[0]! <= only!.num - only!.refunded)) {
     throw refuse(400, '退款件数有误')
   }
   const amount = cents(request.refund_price)
-  const highest = most(shop, isPart ? nums[0] : undefined)
+  const highest = most(shop, nums)
   if (amount <= 0 || amount > highest) throw refuse(400, `退款金额应在 0.01 至 ${yuan(highest)} 元之间`)
   if (!request.refund_message) throw refuse(400, '请选择退款原因')
   shop.refund = {
@@ -100,20 +104,53 @@ const stateOf = ({ items }: ShopOrder): Item['refund'] => {
   return items.some(({ refunded }) => refunded) ? 2 : 0
 }
 
-/** The merchant agrees: the money goes back, and what was asked for is no longer the buyer's. */
+/**
+ * The merchant agrees, and the money goes back. Goods leave the order for their full price or when they were sent back;
+ * less is money back for a part, and they stay the buyer's.
+ */
 export function agree(world: World, { order, shop }: Bought, amount: number): void {
   const { refund } = shop
   if (!refund) throw refuse(400, '买家没有申请退款')
   if (amount <= 0 || amount > refund.amount) throw refuse(400, `退款金额不能超过 ${yuan(refund.amount)} 元`)
-  payBack(world, order, amount)
+  const isGone = refund.kind === 'goods' || amount >= most(shop, refund.nums)
+  shop.returned += amount
+  payBack(world, order, amount - payRestBack(world, shop, amount))
   settleItems(shop, (item, at) => {
-    item.refunded += refund.nums[at] ?? 0
+    if (isGone) item.refunded += refund.nums[at] ?? 0
   })
   if (stateOf(shop) === 3) {
-    shop.status = -1
+    shop.status = ORDER_STATE.refunded
     sellerOf(order).returned?.(world, order, shop)
   }
-  tell(world, { order, shop }, '退款成功', `￥${yuan(amount)} 已原路退回`)
+  tell(world, { order, shop }, '退款成功', `￥${yuan(amount)} 已原路退回${isGone ? '' : '，商品仍为您保留'}`)
+}
+
+/**
+ * A thing out of the warehouse that turns out not to be the buyer's leaves the pickup that it waits in. Where nothing is left
+ * to ship the postage comes back; an order that isn't paid yet is closed, and its other goods lie in the warehouse again.
+ */
+export function leavePickup(world: World, { state, order: id, product_id, product }: Entry): void {
+  if (state !== 'ordered') return
+  const order = findOrder(world, id) as GoodsOrder
+  if (order.state === 'unpaid') {
+    cancelOrder(world, order)
+    return
+  }
+  const shop = order.shops.find(({ mer_id }) => mer_id === Number(product.mer_id))!
+  const left = shop.items.filter((one) => one.product_id !== Number(product_id))
+  if (left.length) shop.items = left
+  else revoke(world, { order, shop })
+}
+
+function revoke(world: World, { order, shop }: Bought): void {
+  const amount = shop.pay - shop.returned
+  shop.returned = shop.pay
+  payBack(world, order, amount)
+  settleItems(shop, (item) => {
+    item.revoked = true
+  })
+  shop.status = ORDER_STATE.revoked
+  tell(world, { order, shop }, '订单已取消', `商品已不在仓库中${amount ? `，￥${yuan(amount)} 已原路退回` : ''}`)
 }
 
 export function refuseIt(world: World, one: Bought, message: string): void {
@@ -135,9 +172,10 @@ function tell(world: World, { order, shop }: Bought, title: string, text: string
   notify(world, order.uid, 'system', title, `订单 ${shop.order_sn}：${text}`, link)
 }
 
-const returned = ({ shop }: Bought) => shop.refund !== undefined || stateOf(shop) > 0
-const words = ({ refund }: ShopOrder) => {
-  if (!refund) return '已退款'
+const returned = ({ shop }: Bought) => shop.refund !== undefined || shop.returned > 0
+const words = (shop: ShopOrder) => {
+  const { refund } = shop
+  if (!refund) return stateOf(shop) === 3 ? '已退款' : '部分退款'
   if (refund.kind === 'money') return '等待商家处理'
   return refund.back ? '退货已寄出，等待商家收货' : '请寄回商品并填写物流单号'
 }
@@ -151,7 +189,7 @@ answer(refundedOrders, ({ world, user }, paging) => {
       _sends: shop.refund?.kind === 'goods' ? 1 : 0,
     },
     cartInfo: shop.items
-      .filter(({ refund }) => refund)
+      .filter(({ refund }) => refund || !stateOf(shop))
       .map(({ num, image, name, price, sku }) => ({
         cart_num: num,
         productInfo: {

@@ -17,15 +17,16 @@ const DAY = 24 * HOUR
 const STAFFED = SHOP_IDS[1]!
 const OTHER = SHOP_IDS[2]!
 
+/** With the first variant of each. */
 // biome-ignore format: a table
 const GOODS: [name: string, price: number, sku: string, kind?: 'card' | 'box'][] = [
-  ['磁吸卡砖 35PT 加厚防刮 签字卡专用保护套（带防尘圈）', 1800, '35PT / 10 个装'],
+  ['磁吸卡砖 35PT 加厚防刮 签字卡专用保护套（带防尘圈）', 1800, '35PT'],
   ['星河系列 2026 篮球新秀盒 Hobby 原封整盒', 128000, '整盒 · 12 包', 'box'],
-  ['九宫格收藏册 真皮款', 16800, '曜石黑'],
+  ['九宫格收藏册 真皮款', 16800, '曜石黑,9 格 360 张'],
   ['软卡套 100 只装', 990, '标准尺寸'],
   ['雾城灯塔 队徽限量展示架', 8900, ''],
   ['云岭 签字卡 12/25 哈罗韦尔', 26800, '评级 9.5', 'card'],
-  ['卡片密封袋（加厚）', 1250, '200 只'],
+  ['卡片密封袋（加厚）', 1250, '100 只'],
   ['晨曦 切片卡 三联套装 凯斯特尔 / 阿什当 / 洛克米尔', 45900, '三张一套', 'card'],
 ]
 
@@ -37,7 +38,7 @@ function goods(at: number, num = 1): Item {
     store_name: name,
     image: picture(kind, name),
   }
-  return { ...item(known, num, price), sku, before: Math.round(price * 1.2) }
+  return { ...item(known, num, price), unique: `${known.product_id}v1`, sku, before: Math.round(price * 1.2) }
 }
 
 interface Given extends Partial<Order> {
@@ -54,6 +55,7 @@ function ordered(world: World, user: User, { days, ...more }: Given, shops: Shop
     reduction: 0,
     coupon: sum(shops.map(({ coupon }) => coupon)),
     pay: sum(shops.map(({ pay }) => pay)),
+    returned: sum(shops.map(({ returned }) => returned)),
     address: address ?? { ...HOME, uid: user.uid, phone: user.phone, real_name: user.nickname },
     created,
     state: 'paid',
@@ -142,8 +144,8 @@ function buyersOrders(world: World, user: User): GoodsOrder[] {
     ),
     paid(5, shop(STAFFED, [goods(5)], { status: 31 })),
     paid(6, shop(STAFFED, [goods(3, 4)], { ...sentBy(world, 5, 1), status: 2 })),
-    paid(8, shop(OTHER, [one(2, 2, { num: 2, refunded: 1 })], sentBy(world, 7, 3))),
-    paid(9, shop(STAFFED, [one(7, 3, { refunded: 1 })], { status: -1 })),
+    paid(8, shop(OTHER, [one(2, 2, { num: 2, refunded: 1 })], { ...sentBy(world, 7, 3), returned: 16800 })),
+    paid(9, shop(STAFFED, [one(7, 3, { refunded: 1 })], { status: -1, returned: 45900 })),
     paid(11, shop(OTHER, [one(6, 0, { revoked: true })], { status: -2 })),
     paid(14, shop(STAFFED, [goods(1)], { status: 11, ...deposit, presale: presale(world, -9, -2) })),
     ...Array.from({ length: 14 }, (_, at) =>

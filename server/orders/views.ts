@@ -74,7 +74,7 @@ function goodsOf({ presale }: ShopOrder, item: Item): CartGoods {
 
 const rowOf = (shop: ShopOrder, item: Item): OrderProductRow => ({
   product_id: item.product_id,
-  product_sku: item.sku ?? '',
+  product_sku: item.unique ?? '',
   product_num: item.num,
   refund_num: item.refund === 1 ? 0 : item.num - item.refunded,
   is_refund: item.refund,

@@ -70,10 +70,11 @@ const of = (world: World, user: User | undefined, kind?: unknown) =>
   messages(world).filter(({ uid, kind: own }) => (!uid || uid === user?.uid) && (!kind || own === kind))
 const readTime = (world: World, user: User | undefined, kind: Kind) => (user && readMarks(world)[user.uid]?.[kind]) || 0
 
+/** Guests can't mark anything as read: nothing counts as unread for them. */
 answer(messageHome, { guest: true }, ({ world, user }) => {
   const group = (kind: Kind) => {
     const list = of(world, user, kind)
-    const unread_num = list.filter(({ time }) => time > readTime(world, user, kind)).length
+    const unread_num = user ? list.filter(({ time }) => time > readTime(world, user, kind)).length : 0
     const [newest] = list
     if (!newest) return { unread_num }
     const time = moment(newest.time)

@@ -16,6 +16,7 @@ import { paged } from '../core/lists.ts'
 import { isOfficial, merchantOf } from '../core/merchants.ts'
 import type { World } from '../core/world.ts'
 import { prizeDetail } from '../draws/opening.ts'
+import { chanceOf } from '../draws/pools.ts'
 import { saleOf } from '../draws/sales.ts'
 import { choose, offerOf } from './life.ts'
 import { type Period, periodOf, periodsWith, prizeOf, type Team, type Ticket, teamOf, ticketsOf } from './state.ts'
@@ -57,7 +58,7 @@ answer(CarDetail, GUEST, ({ world, user }, id) => {
       award_product_name: prize.name,
       award_product_image: prize.image,
       award_product_level: prize.level,
-      award_product_rate: (prize.total / total) * 100,
+      award_product_rate: chanceOf(prize.total, total),
     })),
     fleetProductBuyList: period.tickets.map(({ uid, box, avatar }) => ({ user_id: uid, select_number: box, avatar })),
     gift_package: packageOf(world, product_id, user?.uid ?? 0),

@@ -60,9 +60,11 @@ export const favourites = relation('listing', (world, id) => id in listings(worl
 
 export const wantsOf = (world: World, { id }: Listing) => wants(world).filter(({ listing }) => listing === id)
 
-/** What the publisher has given away or exchanged since is no longer his to offer. */
-function isThere(world: World, { uid, holding, product_id }: Listing): boolean {
-  return !holding || entriesWith(world, product_id).some((entry) => entry.uid === uid && entry.state !== 'exchanged')
+/** What the publisher has given away or exchanged since is no longer offered, whatever he has or gets back of its kind. */
+function isThere(world: World, { uid, holding, product_id, created }: Listing): boolean {
+  if (!holding) return true
+  const entry = entriesWith(world, product_id).find(({ id }) => id === holding)
+  return entry?.uid === uid && entry.state !== 'exchanged' && entry.time <= created
 }
 export const stateOf = (world: World, listing: Listing) =>
   isThere(world, listing) ? listing.state : LISTING_STATUS.down

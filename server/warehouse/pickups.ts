@@ -91,9 +91,14 @@ function linesOf(world: World, user: User, ids: unknown): Line[] {
     if (!entries.length) throw refuse(400, '该商品已不在仓库中，请重新选择')
     const { product } = entries[0]!
     const { store_name, image, product_type } = product
-    const { key, image: skuImage } = variantOf(entries[0]!, unique)
+    const variant = variantOf(entries[0]!, unique)
     return {
-      goods: { ...item({ product_id, product_type, store_name, image }, num), sku: key, skuImage },
+      goods: {
+        ...item({ product_id, product_type, store_name, image }, num),
+        unique: variant.unique,
+        sku: variant.key,
+        skuImage: variant.image,
+      },
       parts: taken(entries, num),
       mer_id: Number(product.mer_id),
     }

@@ -35,6 +35,12 @@ export interface ChickenRound {
   chickenFleetGroup?: Partial<ChickenGroup>
 }
 
+export interface ChickenPrize
+  extends Pick<TeamPrize, 'award_product_id' | 'award_product_image' | 'award_product_name'> {
+  /** Its own, in percent. */
+  rate: Amount
+}
+
 export interface ChickenBox extends DrawSale {
   product_id: Id
   /** The round on sale. */
@@ -46,7 +52,7 @@ export interface ChickenBox extends DrawSale {
   prize_product: { id: Id; award_product_image: string; award_product_name: string }[]
   /** By "吃鸡", "A赏" and "base赏"; rates in percent. */
   award_product_rate: Record<string, Amount>
-  fleetProductList: Record<string, Pick<TeamPrize, 'award_product_id' | 'award_product_image' | 'award_product_name'>[]>
+  fleetProductList: Record<string, ChickenPrize[]>
   schedule_list: ChickenRound[]
   fleet_group_info: ChickenGroup
   is_live: Switch

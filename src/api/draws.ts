@@ -30,7 +30,7 @@ export interface PoolPrize {
 /** By level, in the order to show. */
 export interface PrizePool {
   awardProductList: Record<string, PoolPrize[]>
-  /** In percent. */
+  /** In percent; blanks have a rate, but no prizes. */
   awardRateList: Record<string, Amount>
 }
 

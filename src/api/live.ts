@@ -129,7 +129,8 @@ export const openCardOtherSell = get<
 >('store/live/openCardOtherSell?product_id=:id')
 type Room = { room_id: Id }
 export const saveLiveMessage = post<(message: Room & LiveMessage) => void>('store/live/saveLiveMessage')
-export const reportLive = post<(room: Room) => void>('store/live/reportLive')
+/** A recording has no room any more: it is named by its product. */
+export const reportLive = post<(what: { room_id?: Id; product_id?: Id }) => void>('store/live/reportLive')
 
 // Broadcasting
 

@@ -58,6 +58,8 @@ export interface WarehouseItem {
   is_base: Switch
   /** The most that one pick-up may take. */
   take_num_limit?: number
+  /** Came out of a blind box that its owner hasn't seen open: how rare it is, from 0 to 4. */
+  box_level?: number
   product: WarehouseProduct
 }
 

@@ -1,5 +1,5 @@
 import { type Component, defineComponent, h, ref, shallowRef, watch } from 'vue'
-import { toast } from '@/platform/dialogs'
+import { offerFreshStart } from '@/platform/build'
 
 /**
  * For what opens over a page. Its code is fetched at the first opening, or closes it again and waits for the next one when
@@ -25,8 +25,8 @@ export function popup<T extends Component>(load: () => Promise<{ default: T }>):
         try {
           content.value ??= (await load()).default
         } catch {
-          void toast('网络异常，请检查网络后重试')
           ;(attrs['onUpdate:open'] as ((open: boolean) => void) | undefined)?.(false)
+          void offerFreshStart()
         }
       }
       watch(

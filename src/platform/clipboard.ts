@@ -17,14 +17,33 @@ export async function readClipboard(): Promise<string> {
   }
 }
 
-/** Shows nothing; fails when the browser refuses. */
-export async function writeClipboard(text: string): Promise<void> {
-  try {
-    await navigator.clipboard.writeText(text)
-  } catch {
-    if (!copySelection(text)) throw new Error('The clipboard is closed')
+/**
+ * Shows nothing; fails when the browser refuses. A text that the server still has to send is given as its promise, at once:
+ * iPhones copy nothing that comes after the tap.
+ */
+export async function writeClipboard(words: string | Promise<string>): Promise<void> {
+  const isCopied = typeof words !== 'string' && (await copyPromised(words))
+  const text = await words
+  if (!isCopied) {
+    try {
+      await navigator.clipboard.writeText(text)
+    } catch {
+      if (!copySelection(text)) throw new Error('The clipboard is closed')
+    }
   }
   setStorage(WRITTEN, text)
+}
+
+/** False where the browser takes no promises. */
+async function copyPromised(words: Promise<string>): Promise<boolean> {
+  const blob = words.then((text) => new Blob([text], { type: 'text/plain' }))
+  blob.catch(() => {}) // the caller hears of it from the words themselves
+  try {
+    await navigator.clipboard.write([new ClipboardItem({ 'text/plain': blob })])
+    return true
+  } catch {
+    return false
+  }
 }
 
 /** For pages without a secure address and for old browsers. */

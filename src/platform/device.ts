@@ -27,11 +27,12 @@ export interface DeviceInfo {
 }
 
 const SIDES = ['top', 'right', 'bottom', 'left'] as const
-const STATUS_BAR = 24
+const LEAST_STATUS_BAR = 24
 
 export function deviceInfo(): DeviceInfo {
   const agent = navigator.userAgent
   const [, system = 'Android', model = ''] = agent.match(/(Android [\d.]+)(?:; ([^;)]+))?/) ?? []
+  const insets = safeArea()
   return {
     platform: platform(),
     brand: '',
@@ -39,12 +40,12 @@ export function deviceInfo(): DeviceInfo {
     system,
     engine: agent.match(/(?:Chrome|Version)\/[\d.]+/)?.[0] ?? '',
     deviceId: deviceId(),
-    statusBarHeight: STATUS_BAR,
+    statusBarHeight: Math.max(LEAST_STATUS_BAR, insets.top),
     windowWidth: frameWidth.value,
     windowHeight: innerHeight,
     screenWidth: screen.width,
     screenHeight: screen.height,
-    safeArea: safeArea(),
+    safeArea: insets,
     ...callPlugin<Partial<DeviceInfo>>(plugin('device'), 'info'),
   }
 }

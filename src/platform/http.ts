@@ -51,12 +51,15 @@ export function upload({ url, file, name, headers = {}, data = {}, timeout }: Up
 }
 
 async function send(url: string, init: RequestInit, timeout = TIMEOUT): Promise<HttpReply> {
+  const late = new AbortController() // engines that know `AbortSignal.timeout` don't agree on what it throws
+  const timer = setTimeout(() => late.abort(), timeout)
   try {
-    const reply = await fetch(url, { ...init, signal: AbortSignal.timeout(timeout) })
+    const reply = await fetch(url, { ...init, signal: late.signal })
     return { status: reply.status, body: parse(await reply.text()) }
-  } catch (error) {
-    const isLate = (error as Error | undefined)?.name === 'TimeoutError'
-    throw { errMsg: isLate ? 'request:fail timeout' : 'request:fail' } satisfies RequestFailure
+  } catch {
+    throw { errMsg: late.signal.aborted ? 'request:fail timeout' : 'request:fail' } satisfies RequestFailure
+  } finally {
+    clearTimeout(timer)
   }
 }
 

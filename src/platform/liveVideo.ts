@@ -29,6 +29,10 @@ const BITRATE = 1_800_000
 const PATIENCE = 3000
 /** One that doesn't come, after this time and then at growing pauses: a slow phone needs it to connect. */
 const FIRST_PAUSE = 8000
+/** Each new line costs a phone much: nobody gets another one sooner, however often he asks. */
+const BETWEEN_LINES = 2000
+/** Ways to reach somebody; honest phones have a handful. */
+const MOST_WAYS = 40
 
 /**
  * One person's camera and microphone, seen and heard by others in the same room. Browsers send them to one another; the
@@ -37,7 +41,9 @@ const FIRST_PAUSE = 8000
 export function createLiveVideo(events: LiveVideoEvents) {
   let socket: Socket | undefined
   let tracks: MediaStreamTrack[] = []
-  const lines = new Map<string, { call: string; line: RTCPeerConnection }>()
+  const lines = new Map<string, { call: string; line: RTCPeerConnection; ways: number }>()
+  /** Who was called back just now, with the call that he has made since. */
+  const callers = new Map<string, string | undefined>()
   let watched: { user: string; show: (stream?: MediaStream) => void } | undefined
   let lastCall = 0
   let patience: ReturnType<typeof setTimeout> | undefined
@@ -53,7 +59,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
   function newLine(user: string, call: string): RTCPeerConnection {
     hangUp(user)
     const line = new RTCPeerConnection()
-    lines.set(user, { call, line })
+    lines.set(user, { call, line, ways: 0 })
     return line
   }
 
@@ -69,9 +75,22 @@ export function createLiveVideo(events: LiveVideoEvents) {
     line.onicecandidate = ({ candidate }) => candidate && tellWay(candidate.toJSON())
   }
 
+  function callBack(user: string, call: string) {
+    if (!tracks.length) return
+    if (callers.has(user)) return void callers.set(user, call)
+    callers.set(user, undefined)
+    setTimeout(() => {
+      const next = callers.get(user)
+      callers.delete(user)
+      if (next) callBack(user, next)
+    }, BETWEEN_LINES)
+    offer(user, call).catch(console.warn)
+  }
+
   /** The one who shows something offers it, whenever somebody asks. */
   async function offer(user: string, call: string) {
     const line = newLine(user, call)
+    line.onconnectionstatechange = () => line.connectionState === 'failed' && hangUp(user) // he has gone, or asks again
     const stream = new MediaStream(tracks)
     for (const track of tracks) {
       const sender = line.addTrack(track, stream)
@@ -120,13 +139,13 @@ export function createLiveVideo(events: LiveVideoEvents) {
 
   async function heard(user: string, signal: Signal) {
     const { call } = signal
-    if ('watch' in signal) return tracks.length ? offer(user, call) : undefined
+    if ('watch' in signal) return callBack(user, call)
     if ('offer' in signal)
       return user === watched?.user && call === String(lastCall) ? accept(user, call, signal.offer) : undefined
     const known = lines.get(user)
     if (known?.call !== call) return
     if ('answer' in signal) await known.line.setRemoteDescription(signal.answer)
-    else await known.line.addIceCandidate(signal.candidate)
+    else if (++known.ways <= MOST_WAYS) await known.line.addIceCandidate(signal.candidate)
   }
 
   async function replace(track: MediaStreamTrack) {
@@ -165,7 +184,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
       let isFirst = true
       socket?.close()
       socket = openSocket<Heard>(`${server}/ws/live-video/${room}`, {
-        hello: () => ({ token }),
+        hello: () => ({ token, shows: tracks.length > 0 }),
         refused: () => isFirst && events.entered(-1),
         heard(message) {
           if (message.type === 'entered') {

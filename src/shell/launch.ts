@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { VERSION } from '@/config/app'
 import { KEYS } from '@/config/keys'
+import { keepOnPhone } from '@/platform/build'
 import { cache } from '@/platform/cache'
 import { appInfo, closeWaitingScreen, deviceInfo, lockPortrait, setInterfaceStyle } from '@/platform/device'
 import { onEvent } from '@/platform/events'
@@ -32,6 +33,7 @@ import { requestUpdate } from './update'
 import { hearWebPages } from './webMessages'
 
 const NAV_BAR = 91 // rpx
+const SETTLED = 3000 // ms; until then the network belongs to what the user is looking at
 
 /** Once in a run, before the first page shows. What it asks for arrives when it arrives; nothing here waits. */
 export function launch(): void {
@@ -67,6 +69,7 @@ export function launch(): void {
   void loadConfiguration()
   atRest(loadUser)
   watch(uid, () => atRest(sendMessages), { immediate: true })
+  setTimeout(atRest, SETTLED, keepOnPhone)
 }
 
 /** What was written to a shop without a network, before the app was closed or the login ended. */

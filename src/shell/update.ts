@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { compare } from '@/api/app'
 import type { Switch } from '@/api/endpoint'
 import { HTTP_REQUEST_URL, requestHeaders } from '@/config/app'
+import { startAnew } from '@/platform/build'
 import { isInstalled } from '@/platform/device'
 import { http } from '@/platform/http'
 import { platform } from '@/platform/native'
@@ -99,8 +100,7 @@ function offer(release: Release): void {
   }
 }
 
-/** The next start has the new version, or the server has none yet: then it isn't offered again. */
-export function reloadFor({ version }: UpdateOffer): void {
-  setStorage(RELOADED, version)
-  location.reload()
+/** When the server has no newer build yet, the same version isn't offered again. */
+export async function reloadFor({ version }: UpdateOffer): Promise<void> {
+  if (await startAnew()) setStorage(RELOADED, version)
 }

@@ -30,6 +30,13 @@ export const substrCut = (name = '', stars?: string): string => (name === 'åŒ¿å
 /** A long text's beginning. */
 export const cut = (text = '', most: number): string => (text.length > most ? `${text.slice(0, most)}...` : text)
 
+const LINE_ENDS = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/
+/** What somebody else has written takes a bounded room: from the last line on, all stands in one. */
+export function inLines(text: string | null | undefined, most: number): string {
+  const lines = (text ?? '').trim().split(LINE_ENDS)
+  return [...lines.slice(0, most - 1), lines.slice(most - 1).join(' ')].join('\n').trim()
+}
+
 /** A mainland mobile number. */
 export const checkPhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text)
 
@@ -45,7 +52,7 @@ export function typedAmount(text: string): string {
   const plain = text
     .replace(/[^\d.]/g, '')
     .replace(/\.{2,}/g, '.')
-    .replace(/^0+\./, '0.')
+    .replace(/^0*\./, '0.')
     .replace(/^0+(?=[1-9])/, '')
   return /^\d+(?:\.\d{0,2})?/.exec(plain)?.[0] ?? ''
 }

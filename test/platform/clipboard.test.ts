@@ -63,3 +63,21 @@ test('a copy that the browser refuses is no success', async () => {
   document.execCommand = () => true
   await expect(writeClipboard('text')).resolves.toBeUndefined()
 })
+
+test.each([
+  ['takes promises, and nothing after the tap', class {}, 'refuses'],
+  ['knows no promises', undefined, 'writes'],
+])('words that are still to come are copied by a browser that %s', async (_, ClipboardItem, later) => {
+  const write = vi.fn(async (_items: unknown[]) => {})
+  const writeText = vi.fn(async () => {
+    if (later === 'refuses') throw new Error('NotAllowedError')
+  })
+  vi.stubGlobal('navigator', { clipboard: { write, writeText } })
+  vi.stubGlobal('ClipboardItem', ClipboardItem)
+  document.execCommand = () => false
+  const copying = writeClipboard(Promise.resolve('passphrase'))
+  expect(write).toHaveBeenCalledTimes(later === 'refuses' ? 1 : 0) // before the words are there
+  await copying
+  expect(writeText).toHaveBeenCalledTimes(later === 'refuses' ? 0 : 1)
+  await expect(writeClipboard(Promise.reject(new Error('offline')))).rejects.toThrow('offline')
+})

@@ -218,6 +218,23 @@ test('points buy the boxes that the request names, and a refusal holds none', as
   expect((await order(ann, wanted)).status).toBe(200)
 })
 
+test('two phones of one buyer pay for a box each with points, and a lost reply buys nothing twice', async () => {
+  const product = find(
+    ({ mer_id, way, keys }) => mer_id === 65 && way === 'boxes' && keys.filter(({ sale }) => !sale).length > 2,
+  )
+  const { product_id, price } = product
+  const [first, second] = freeBoxes(product)
+  for (const box of [first!, second!]) await putInCart(ann, product, { select_number: [box] })
+  const points = ann.user.total_point
+  const pay = async (box: number) =>
+    (await ann.call(buyStoreItemNoVerify, { product_id, num: 1, select_number: [box], address_id: ann.address_id }))
+      .data.order_id
+  const ids = [await pay(first!), await pay(second!), await pay(first!)]
+  expect([ids[2] === ids[0], ids[1] === ids[0]]).toEqual([true, false])
+  expect(ann.user.total_point).toBe(points - 2 * price)
+  expect(freeBoxes(product).filter((box) => [first, second].includes(box))).toEqual([])
+})
+
 test('lucky boxes that were taken meanwhile can be swapped for any others', async () => {
   const product = find(({ product_type, keys }) => product_type === 11 && keys.filter(({ sale }) => !sale).length > 5)
   const select_number = freeBoxes(product).slice(0, 2)

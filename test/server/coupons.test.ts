@@ -40,6 +40,7 @@ test('a coupon is good until the end of the day on its card, and then gone from 
   await logIn(PHONES.buyer)
   const held = async () => (await call(getCouponList, { page: 1, limit: 50 })).data.list
   const [coupon] = await held()
+  const granted = (await call(getUnclaimedList)).data.list
   const ends = Date.parse(`${coupon!.end_time.replace(' ', 'T')}+08:00`)
   const secondsLeft = Math.floor((ends - Date.now()) / 1000)
   await post('/control/clock', { ahead: secondsLeft - 60 })
@@ -48,6 +49,7 @@ test('a coupon is good until the end of the day on its card, and then gone from 
   await post('/control/clock', { ahead: secondsLeft + 60 })
   expect(await held()).toEqual([])
   expect((await call(getUnclaimedList)).data.list).toEqual([])
+  expect((await call(CouponReceive, granted[0]!.coupon_user_id)).message).toBe('优惠券已过期')
 })
 
 test('the ledger of points adds up to the balance', async () => {

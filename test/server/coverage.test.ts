@@ -17,7 +17,7 @@ const screens = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter
 
 /** Functions around a call have no path of their own; the call beneath them is found where it is declared. */
 const callsOf = ({ cardKey, luckyBox, method, path }: Exported): Call[] =>
-  cardKey && luckyBox ? [cardKey, luckyBox] : method && path ? [{ method, path }] : []
+  cardKey?.path && luckyBox ? [cardKey, luckyBox] : method && path ? [{ method, path }] : []
 
 test('the local server answers every call that a screen makes', () => {
   const known = new Set(answered().map(({ method, path }) => `${method} ${path}`))

@@ -1,7 +1,8 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { breaks } from '../../server/breaks/state.ts'
-import { PHONES } from '../../server/core/users.ts'
+import { moment } from '../../server/core/clock.ts'
+import { PHONES, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld } from '../../server/core/world.ts'
 import { editAddress } from '../../src/api/account.ts'
 import { reportMyCardList } from '../../src/api/breaks.ts'
@@ -87,7 +88,9 @@ test('a given key has one owner, who gets what it wins', async () => {
   expect([(await mine(ann)).sort(), await mine(bob)]).toEqual([[0, 0, 3], [0]])
 
   await ann!.post('/control/fill', { product_id })
+  world.ahead += 20 * 60_000
   await ann!.post('/control/publish', { product_id })
+  const drawn = moment(world.now())
   const received = await bob!.call(
     openCardOrderInfo.luckyBox,
     data!.gift_info as { pay_type: number; order_id: number },
@@ -97,5 +100,6 @@ test('a given key has one owner, who gets what it wins', async () => {
     (await who!.call(getWarehouseApi)).data.filter((item) => item.product_id === key).length
   expect([await cards(ann), await cards(bob)]).toEqual([0, 1])
   const own = (await bob!.call(reportMyCardList.luckyBox, product_id)).data.filter((row) => row.is_my_card)
-  expect(own).toHaveLength(1)
+  const { nickname } = userOfPhone(world, PHONES.secondBuyer)!
+  expect(own).toMatchObject([{ user: { nickname }, draw_card_time: drawn }])
 })

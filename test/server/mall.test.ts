@@ -9,17 +9,20 @@ import { PHONES, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld, worldOf } from '../../server/core/world.ts'
 import { BOX, findGoods, mallGoods, stockOf } from '../../server/mall/goods.ts'
 import { getAddressList } from '../../src/api/account.ts'
+import { openOwnManghe } from '../../src/api/activities.ts'
 import {
   buyStoreItem,
   checkOrder,
+  getPayOrder,
   orderCreateNoVerify,
   orderRepay,
   postCartAddNoVerify,
   unOrderCancel,
 } from '../../src/api/checkout.ts'
 import { addCollectOrLike, getCollectUserList, getUserRelations } from '../../src/api/favourites.ts'
+import { getProductDetail } from '../../src/api/mall.ts'
 import { getOrderDetail, getOrderList, groupOrderList } from '../../src/api/orders.ts'
-import { exchangePiece } from '../../src/api/warehouse.ts'
+import { exchangePiece, getStoreList } from '../../src/api/warehouse.ts'
 import { mallCouponMap, withCoupon } from '../../src/components/checkout/prices.ts'
 import { totalOf, withoutExpired } from '../../src/pages/payment/checkout/amounts.ts'
 import { lessPoints, pointsFor } from '../../src/pages/payment/checkout/points.ts'
@@ -91,7 +94,7 @@ test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, 
   for (const id of Object.keys(holdings(world))) delete holdings(world)[Number(id)]
   if (coupon) {
     const [price, threshold, type = 0] = coupon
-    const known = Object.values(coupons(world)).find(({ title }) => title === '商城通用券')!
+    const known = coupons(world)[501]!
     Object.assign(known, {
       price: cents(price),
       threshold: cents(threshold),
@@ -142,7 +145,7 @@ test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, 
 
 test('beside a deposit, another merchant’s coupon can be taken off', async () => {
   const { world, call, user, address_id, cart } = await shopper()
-  const general = Object.values(coupons(world)).find(({ title }) => title === '商城通用券')!
+  const general = coupons(world)[501]!
   Object.assign(general, { price: cents(10), threshold: cents(50), type: 0, range: '5' })
   give(world, general.coupon_id, user.uid)
   const presale = mallGoods(world).find(({ deposit }) => deposit)!
@@ -189,7 +192,22 @@ test('a cancelled order gives back goods, coupon and points; a paid one is with 
   expect((await order(...findOrder(world, second)!.carts)).message).toBe('部分商品已下单，请重新选择')
 })
 
-test('a blind box is among the unpaid orders, then in the warehouse, and nothing of it is sent', async () => {
+test('an order that the balance cannot pay waits among the unpaid ones, and its payment says why', async () => {
+  const { call, user, cart } = await shopper()
+  user.now_money = '1.00'
+  const { address_id } = (await call(getAddressList, { page: 1, limit: 1 })).data.list[0]!
+  const { data } = await call(orderCreateNoVerify, {
+    ...{ cart_id: [await cart(SOFT_SLEEVES)], address_id, coupon: {}, pay_type: 'balance', is_fast_group: 0 },
+    ...{ mark: {}, order_type: 0, take: [], receipt_data: {}, product_key: 'no' },
+  })
+  expect(data.status).toBe('PAY_ERROR')
+  const id = data.result.order_id!
+  expect((await call(getPayOrder, id)).data).toMatchObject({ paid: 0, pay_type: 0 })
+  expect((await call(groupOrderList, { page: 1, limit: 1 })).data.list).toMatchObject([{ group_order_id: id }])
+  expect(user.now_money).toBe('1.00')
+})
+
+test('a blind box is among the unpaid orders, then its contents are in the warehouse, new once, and nothing is sent', async () => {
   const { world, call, user, cart } = await shopper()
   const cart_id = [await cart(BOX, 2)]
   const { data } = await call(orderCreateNoVerify, {
@@ -210,7 +228,13 @@ test('a blind box is among the unpaid orders, then in the warehouse, and nothing
   expect(await listed()).toContain(id)
   await call(orderRepay, id, { type: 'balance' })
   expect(await listed()).not.toContain(id)
-  expect(entriesOf(world, user.uid)).toContainEqual(expect.objectContaining({ product_id: BOX, num: 2 }))
+  const contents = async () =>
+    (await call(getStoreList, { storeType: 1 })).data.filter(({ box_level }) => box_level !== undefined)
+  const [first, ...others] = await contents()
+  expect(others).toHaveLength(1)
+  expect(entriesOf(world, user.uid).map(({ product_id }) => product_id)).not.toContain(BOX)
+  await call(openOwnManghe, first!.id, {})
+  expect(await contents()).toEqual(others)
   const toBeSent = (await call(getOrderList, { status: 0, ...paging })).data.list
   expect(toBeSent.map(({ group_order_id }) => group_order_id)).not.toContain(id)
 })
@@ -234,6 +258,31 @@ test('what points or pieces buy lies in the warehouse, and what is short or sold
   const told = ['对不起，库存不够！', '积分不足', '该商品不支持积分兑换', '兑换数量有误', '碎片不足']
   expect(refusals.map(({ message }) => message)).toEqual(told)
   expect(owned()).toHaveLength(2)
+})
+
+test('a size that is gone is refused, and who owns another has no other sent', async () => {
+  const { world, call, user } = await shopper()
+  const shirt = findGoods(world, 8020)!
+  const { '墨黑,M': M, '墨黑,XL': XL } = shirt.variants
+  const exchange = (product_attr_unique: string) =>
+    call(buyStoreItem, { product_id: 8020, num: 1, product_attr_unique })
+  user.total_point = 30_000
+  delete shirt.variants['墨黑,M']
+  expect([await exchange(M!.unique), await exchange('')].map(({ status }) => status)).toEqual([400, 400])
+  expect(user.total_point).toBe(30_000)
+  shirt.variants['墨黑,M'] = M!
+
+  expect(await exchange(XL!.unique)).toMatchObject({ status: 200 })
+  const pick = async (product_id: number, product_attr_unique: string) => {
+    const entry = { product_id, product_attr_unique, cart_num: 1, product_type: 0, is_new: 1 as const }
+    const { cart_id } = (await call(postCartAddNoVerify, entry)).data
+    return (await call(checkOrder, { cart_id: [cart_id], address_id: 0, pay_type: 'storeItem' })).data?.order
+  }
+  const { product_id } = entriesOf(world, user.uid).find(({ product }) => product.store_name.endsWith('墨黑 XL'))!
+  const { attr, sku } = (await call(getProductDetail, product_id)).data
+  expect(attr).toEqual([])
+  expect(await pick(Number(product_id), sku['']!.unique)).toMatchObject([{ list: [{ product_id }] }])
+  expect(await pick(8020, M!.unique)).toBeUndefined()
 })
 
 test('kept goods stand in both lists of favourites, and a kind of which nothing is kept is an empty list', async () => {

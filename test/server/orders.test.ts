@@ -4,7 +4,7 @@ import { balance } from '../../server/core/money.ts'
 import { placeOrder } from '../../server/core/orders.ts'
 import { PHONES, type User, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld, type World } from '../../server/core/world.ts'
-import { type GoodsOrder, item, parcel, sells } from '../../server/orders/records.ts'
+import { allBought, type GoodsOrder, item, parcel, sells } from '../../server/orders/records.ts'
 import { groupOrderCheck, orderPay, presellOrderPay } from '../../src/api/checkout.ts'
 import {
   applyRefund,
@@ -16,6 +16,7 @@ import {
   orderTake,
   type RefundRequest,
   refundable,
+  refundedOrders,
 } from '../../src/api/orders.ts'
 import { changeOrderPrice, refundShopOrder, shipOrder, shopOrder, shopOrders } from '../../src/api/shopOrders.ts'
 import { browser } from './browser.ts'
@@ -111,7 +112,81 @@ test('a refund pays back what was asked for, once, and no more than the goods ha
   expect(await agree(String(refund_price))).toBe(200)
   expect((await buyer.call(getOrderDetail, id)).data).toMatchObject({ status: -1, orderProduct: [{ is_refund: 3 }] })
   expect(told).toEqual([`returned ${SHOP}`])
-  expect(balance(ann, 'money')).toBeLessThanOrEqual(before + 3500)
+  expect(balance(ann, 'money')).toBe(before + 3500)
+})
+
+/** Pays for an order of the staffed shop, and lets refunds run through. */
+async function bought(part: Parameters<typeof parcel>[0]) {
+  const price = { goods: 0, first: 0, reduction: 0, coupon: 0, pay: part.pay }
+  const { group_order_id, order_id } = placeOrder<GoodsOrder>('sample', world, ann, { shops: [parcel(part)], ...price })
+  const money = balance(ann, 'money')
+  await buyer.call(orderPay, group_order_id, { type: 'balance' })
+  return {
+    order_id,
+    async refund(refund_price: string, more: Partial<RefundRequest> = {}) {
+      const request = { refund_type: 1, refund_message: '其他原因', mark: '', refund_price, ...more } as const
+      const asked = await buyer.call(applyRefund, order_id, request)
+      if (asked.status !== 200) return asked.message
+      await staff.call(refundShopOrder, order_id, { refund_price })
+      const { status, orderProduct } = (await buyer.call(getOrderDetail, order_id)).data
+      return [status, ...orderProduct.map(({ refund_num }) => refund_num)]
+    },
+    prices: async () => (await buyer.call(refundable, order_id)).data,
+    /** What it has cost so far. */
+    cost: () => money - balance(ann, 'money'),
+  }
+}
+const bag = { ...GOODS, product_id: 2 }
+
+test('less than the full amount is money back for a part: the goods stay ordered until the rest comes back', async () => {
+  // 168.00 + 3 × 12.50 + 8.00 postage
+  const items = [item(GOODS, 1, 16800), item(bag, 3, 1250)]
+  const { refund, prices, cost } = await bought({ mer_id: SHOP, items, pay: 21350, postage: 800 })
+  expect(await refund('12.50')).toEqual([0, 1, 3])
+  expect(cost()).toBe(20100)
+  expect((await buyer.call(refundedOrders, { page: 1, limit: 1 })).data.list).toMatchObject([
+    { _status: { _type: -2, _title: '部分退款' }, cartInfo: [{}, {}] },
+  ])
+  expect(await prices()).toMatchObject({ refund_price: '201.00' })
+  expect(await refund('201.01')).toContain('201.00')
+  expect(await refund('201')).toEqual([-1, 0, 0])
+  expect(cost()).toBe(0)
+})
+
+test('piece by piece all that was paid comes back, postage and odd cents included', async () => {
+  // 3 × 10.00 − 5.00 coupon + 8.00 postage: a piece has cost 8.33
+  const part = { mer_id: SHOP, items: [item(GOODS, 3, 1000)], pay: 3300, postage: 800, coupon: 500 }
+  const { refund, prices, cost } = await bought(part)
+  expect((await prices()).prices).toEqual(['8.33', '16.66', '33.00'])
+  expect(await refund('8.33', { num: 1 })).toEqual([0, 2])
+  expect((await prices()).prices).toEqual(['8.33', '24.67'])
+  expect(await refund('5', { num: 1 }), 'a part of its price').toEqual([0, 2])
+  expect(await refund('8.33', { num: 1 })).toEqual([0, 1])
+  expect(await refund('11.34', { num: 1 })).toEqual([-1, 0])
+  expect(cost()).toBe(0)
+})
+
+test('the postage of a parcel that was sent stays paid, and goods that were sent back leave the order for any amount', async () => {
+  const items = [item(GOODS, 1, 2000), item(bag, 1, 1000)]
+  const { order_id, refund, prices, cost } = await bought({ mer_id: SHOP, items, pay: 3800, postage: 800 })
+  await buyer.post('/control/ship', { order_id })
+  expect((await prices()).refund_price).toBe('30.00')
+  expect(await refund('25', { refund_type: 2 })).toEqual([-1, 0, 0])
+  expect(cost()).toBe(1300)
+})
+
+test("a presale's deposit and its rest both come back", async () => {
+  const { list } = (await buyer.call(getOrderList, { status: 10, page: 1, limit: 20 })).data
+  const due = list.find(({ presellOrder }) => presellOrder?.activeStatus === 1)!
+  const { order, shop } = allBought(world).find(({ shop }) => shop.order_id === due.order_id)!
+  order.channel = 'balance'
+  shop.mer_id = SHOP
+  const money = balance(ann, 'money')
+  await buyer.call(presellOrderPay, due.order_id, { type: 'balance' })
+  const request = { refund_type: 1, refund_message: '其他原因', mark: '', refund_price: '1280' } as const
+  expect((await buyer.call(applyRefund, due.order_id, request)).status).toBe(200)
+  await staff.call(refundShopOrder, due.order_id, { refund_price: '1280' })
+  expect(balance(ann, 'money')).toBe(money + 30000)
 })
 
 test("a presale's rest is paid once, while its time lasts", async () => {

@@ -2,7 +2,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Break } from '../../server/breaks/records.ts'
 import { breaks } from '../../server/breaks/state.ts'
-import { PHONES } from '../../server/core/users.ts'
+import { balance } from '../../server/core/money.ts'
+import { PHONES, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld, type World, worldOf } from '../../server/core/world.ts'
 import { editAddress, getAddressList } from '../../src/api/account.ts'
 import { getDrawGoodsProductApi } from '../../src/api/app.ts'
@@ -22,8 +23,10 @@ import {
   updateUserSecretApi,
   yuPreviewApi,
 } from '../../src/api/console.ts'
-import { openCardRecordListApi } from '../../src/api/records.ts'
-import { getStoreList } from '../../src/api/warehouse.ts'
+import { express, getOrderList } from '../../src/api/orders.ts'
+import { openCardOrderInfo, openCardRecordListApi } from '../../src/api/records.ts'
+import { messageList } from '../../src/api/service.ts'
+import { getStoreList, type PickupRequest, pickupMerchantGoods } from '../../src/api/warehouse.ts'
 import { browser } from './browser.ts'
 
 const WORLD = 'results'
@@ -66,10 +69,11 @@ const publish = (who: Person, award_product_info: KeyResult[], opt_type: 1 | 2 =
   const { product_id } = product
   return who.call(inputOpenCardLotteryApi.cardKey, { is_more_operate, opt_type, award_product_info, product_id })
 }
-const wonCards = async () =>
-  (await buyer.call(getStoreList, {} as never)).data.filter(({ product_id }) =>
-    product.keys.some(({ secret_id }) => secret_id === product_id),
+const cards = async (is_base: 0 | 1) =>
+  (await buyer.call(getStoreList, {} as never)).data.filter(
+    (card) => card.is_base === is_base && product.keys.some(({ secret_id }) => secret_id === card.product_id),
   )
+const wonCards = () => cards(0)
 const status = async () =>
   (await buyer.call(openCardRecordListApi.cardKey, { page: 1, limit: 1, status: 0 })).data.list[0]!.status
 
@@ -109,8 +113,59 @@ test('a published result turns purchases into cards, and a change takes back wha
   for (const key of [second, first, second]) {
     expect((await publish(editor, [result(key!.secret_id, front)], 2)).status).toBe(200)
     expect((await wonCards()).map(({ product_id }) => product_id)).toEqual([key!.secret_id])
+    const other = key === first ? second : first
+    expect((await cards(1)).map(({ product_id }) => product_id)).toEqual([other!.secret_id])
   }
   expect((await publish(editor, [result(first!.secret_id, front)], 2)).message).toContain('三次')
+})
+
+/** Orders the parcel of a won card, which costs ￥10 of postage. */
+async function pickUp(secret_id: number) {
+  const { id } = (await wonCards()).find(({ product_id }) => product_id === secret_id)!
+  const entry = { product_id: secret_id, store_id: id, cart_num: 1, product_attr_unique: '', is_new: 1 }
+  const { cart_id } = (await buyer.call(postCartAddNoVerify, entry as never)).data
+  const { address_id } = (await buyer.call(getAddressList)).data.list[0]!
+  const pickup: PickupRequest = {
+    ...{ address_id, cart_id: [cart_id], mark: [] },
+    ...{ pay_type: 'storeItem', true_pay_type: 'balance', real_name_price: 10 },
+  }
+  return (await buyer.call(pickupMerchantGoods, pickup)).data.result.order_id!
+}
+
+test('who loses a card to a changed report hears of it, and its postage comes back; the right card is followed home', async () => {
+  const [first, second] = mine()
+  const ann = userOfPhone(world, PHONES.buyer)!
+  await publish(editor, [result(first!.secret_id, await photo())])
+  const money = balance(ann, 'money')
+  await pickUp(first!.secret_id)
+  expect(balance(ann, 'money')).toBe(money - 1000)
+
+  await publish(editor, [result(second!.secret_id, await photo())], 2)
+  expect(balance(ann, 'money')).toBe(money)
+  const told = (await buyer.call(messageList, { type: 'system', page: 1, limit: 3 })).data.list
+  expect(told.map(({ title }) => title)).toEqual(['恭喜获得Hit卡', '拆卡报告已更正', '订单已取消'])
+  const [pickup] = (await buyer.call(getOrderList, { status: -2, page: 1, limit: 1 })).data.list
+  expect(pickup).toMatchObject({ status: -2, orderProduct: [{ is_revoke: 1 }] })
+
+  await buyer.post('/control/ship', { order_id: await pickUp(second!.secret_id) })
+  const [record] = (await buyer.call(openCardRecordListApi.cardKey, { page: 1, limit: 1, status: 0 })).data.list
+  const order = (await buyer.call(openCardOrderInfo.cardKey, { pay_type: 1, order_id: record!.order_id })).data
+  expect((await buyer.call(express, order.logistics_order_id)).data).toMatchObject({ express: [{}] })
+})
+
+test('a key that was published without a photo shows that there is none, and its editor can still add it', async () => {
+  const [key] = mine()
+  const { product_id } = product
+  await editor.call(updateUserSecretApi, {
+    secret_id: key!.secret_id,
+    store_name: '',
+    opt_type: 1,
+    type: 1,
+    product_id,
+  })
+  await publish(editor, [], 1, 1)
+  expect((await wonCards())[0]!.product.image).toContain('/img/blank/')
+  expect((await editor.call(getOpenCardKaMiInfo, { product_id })).data).toMatchObject([{ image: [] }])
 })
 
 test('the broadcaster says which cards were the best, however rare they are', async () => {

@@ -101,11 +101,19 @@ test('what is withdrawn or no longer the publisher’s can’t be had', async ()
   expect((await fan.call(downPublishProduct, first)).status).toBe(400)
   expect((await seller.call(downPublishProduct, first)).status).toBe(200)
   const second = await onSale()
-  const { id } = entriesOf(world, ann.uid).find(({ product_id }) => product_id === 500)!
-  give(world, ann.uid, [{ id, num: 1 }], userOfPhone(world, PHONES.secondBuyer)!.uid)
-  for (const listing of [first, second]) {
-    expect((await other.call(offerProductBusiness, { ...listing, type: 'offer' })).message).toBe('商品已下架')
+  const { id, product } = entriesOf(world, ann.uid).find(({ product_id }) => product_id === 500)!
+  store(world, ann.uid, product) // another copy isn't what was offered
+  const friend = userOfPhone(world, PHONES.secondBuyer)!.uid
+  const refused = async () => {
+    for (const listing of [first, second]) {
+      expect((await other.call(offerProductBusiness, { ...listing, type: 'offer' })).message).toBe('商品已下架')
+    }
   }
+  give(world, ann.uid, [{ id, num: 1 }], friend)
+  await refused()
+  world.ahead += 60
+  give(world, friend, [{ id, num: 1 }], ann.uid)
+  await refused()
   expect(await mine(-1)).toHaveLength(2)
 })
 

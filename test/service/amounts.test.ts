@@ -8,6 +8,7 @@ test.each([
   ['0012', '12'],
   ['12.345', '12.34'],
   ['1.2.3', '1.2'],
-  ['.', ''],
+  ['.', '0.'],
+  ['.5', '0.5'],
   ['0', '0'],
 ])('%s is typed as %s', (text, amount) => expect(typedAmount(text)).toBe(amount))

@@ -46,7 +46,7 @@ export interface Offer {
     schedule_id?: Id
     fleet_group_info?: { fleet_group_id: Id }
   }
-  /** The odds of each prize. */
+  /** The odds of each prize; blanks have no name. */
   rates: { level: string; name: string; rate: Amount }[]
   /** How many can be bought at once, where the buyer may change the count. */
   most?: number

@@ -4,6 +4,7 @@ import type { PayChannel } from '@/api/shared'
 import { bookedAtOnce } from '@/components/checkout/answers'
 import { GROUP_CHECK } from '@/components/checkout/asking'
 import { couponMap } from '@/components/checkout/prices'
+import { showUnpaid } from '@/components/checkout/showUnpaid'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { toast } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
@@ -88,6 +89,7 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
       real_name_price: prices.toPay.value,
     })
     if (reply?.status === 200) reports.ordered(reply, prices.count.value, entry.order.pay_price)
+    showUnpaid(reply)
     return reply
   }
 

@@ -8,6 +8,7 @@ interface Box {
 const STEP = 16 // px
 const NEAR = 130 // px that it steps aside for a button
 const TOUCH = 6 // px that it may lie on one
+const WORDS = 'h1, h2, h3, .price, .number'
 const BUTTONS = 'button, a, input, textarea, [role="button"]'
 
 /** Whether something stands still on its page: a list scrolls away from under a bubble, a bar and its buttons don't. */
@@ -21,8 +22,8 @@ function standsStill(thing: Element, page: Element): boolean {
 }
 
 /**
- * The place nearest to the wanted one where a bubble covers nothing that stands still and, if there is one close by, no
- * button of a list either. The bubble's box and `lowest` are in px of the page.
+ * The place nearest to the wanted one where a bubble covers nothing that stands still and, if there is one close by, no button
+ * of a list either, and best of all none of its titles and figures. The bubble's box and `lowest` are in px of the page.
  */
 export function clearTop(
   bubble: HTMLElement,
@@ -39,19 +40,21 @@ export function clearTop(
         .find((thing) => page.contains(thing) && isOther(thing))
       return found !== undefined && standsStill(found, page)
     })
-  /** Larger ones can be tapped beside it. */
-  const buttons = [...page.querySelectorAll(BUTTONS)].filter(isOther).flatMap((button) => {
-    const box = button.getBoundingClientRect()
-    const isBeneath = box.right > frame.left + left && box.left < frame.left + left + width
-    const isSmall = box.width < 2 * width && box.height < 1.5 * height
-    return isBeneath && isSmall && box.height ? [{ from: box.top - frame.top, to: box.bottom - frame.top }] : []
-  })
+  const beneath = (selector: string, touch: number) =>
+    [...page.querySelectorAll(selector)].filter(isOther).flatMap((thing) => {
+      const box = thing.getBoundingClientRect()
+      const isBeneath = box.height && box.right > frame.left + left && box.left < frame.left + left + width
+      const isLarge = selector === BUTTONS && (box.width >= 2 * width || box.height >= 1.5 * height) // tapped beside it
+      return isBeneath && !isLarge ? [{ from: box.top - frame.top + touch, to: box.bottom - frame.top - touch }] : []
+    })
+  const [buttons, words] = [beneath(BUTTONS, TOUCH), beneath(WORDS, 0)]
   const rows = Array.from({ length: Math.ceil((lowest + height) / STEP) + 1 }, (_, at) => at * STEP)
   const bars = rows.filter(isBar)
   const tops = [top, ...Array.from({ length: Math.floor(lowest / 4) + 1 }, (_, at) => at * 4)]
     .filter((place) => !bars.some((y) => y > place - STEP && y < place + height + STEP))
     .sort((a, b) => Math.abs(a - top) - Math.abs(b - top))
-  const isFree = (place: number) => !buttons.some(({ from, to }) => from < place + height - TOUCH && to > place + TOUCH)
-  const free = tops.find((place) => Math.abs(place - top) < NEAR && isFree(place))
-  return { top: free ?? tops[0] ?? top, isFree: free !== undefined }
+  const isClearOf = (things: typeof words, place: number) =>
+    !things.some(({ from, to }) => from < place + height && to > place)
+  const free = tops.filter((place) => Math.abs(place - top) < NEAR && isClearOf(buttons, place))
+  return { top: free.find((place) => isClearOf(words, place)) ?? free[0] ?? tops[0] ?? top, isFree: free.length > 0 }
 }

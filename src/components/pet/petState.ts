@@ -19,7 +19,10 @@ let owner: string | null = null
 let until = 0
 const begin = newestOnly()
 
-/** Asks only when nothing is known: after a login, and when the pet's time is over. */
+/** Another phone may have called a new pet meanwhile, and so may a request whose reply was lost. */
+const FRESH = 60_000
+
+/** Asks after a login, when the pet's time is over, and when nobody has asked for a while. */
 export async function lookForPet(): Promise<void> {
   if (!checkLogin()) {
     owner = null
@@ -39,8 +42,8 @@ async function ask() {
     owner = null // the next bubble asks again
   else {
     pet.value = reply.data ?? {}
-    const left = Number(pet.value.surplus_time)
-    if (left > 0) until = Date.now() + left * 1000
+    const left = Number(pet.value.surplus_time) * 1000
+    until = Date.now() + (left > 0 ? Math.min(left, FRESH) : FRESH)
   }
 }
 

@@ -17,6 +17,7 @@ export interface Prize {
 
 const SPECIAL = ['A赏', 'B赏', 'C赏', '进度赏']
 export const isSpecial = ({ level = '' }: Prize) => SPECIAL.includes(level)
+const MOMENT = 1800
 const prepare = () => prepareSound('tear', 'fanfare')
 const prizePicture = (image: string) => appLocalImageUrl(thumb(image, 440, 310))
 /** Until the next prize comes out. */
@@ -40,6 +41,8 @@ export function useReveal() {
     prizes: [] as Prize[],
     /** How many there will be. */
     count: 0,
+    /** A special one has just come out: the plain ones step back. */
+    isMoment: false,
     isTrial: false,
     /** Skipped: nothing moves any more. */
     isStill: false,
@@ -50,6 +53,7 @@ export function useReveal() {
   const cancel = () => {
     timers.forEach(clearTimeout)
     timers.clear()
+    state.isMoment = false
   }
   let waiting: Prize[] = []
   let opened: (goesOn: boolean) => void = () => {}
@@ -75,6 +79,12 @@ export function useReveal() {
   function add(prize: Prize, sounds = isSpecial(prize)) {
     if (state.stage === 'closed') return
     state.prizes.push(prize)
+    if (isSpecial(prize) && !state.isStill) {
+      state.isMoment = true
+      later(MOMENT, () => {
+        state.isMoment = false
+      })
+    }
     if (sounds && !state.isStill) later(500, () => playSound('fanfare'))
   }
 

@@ -38,7 +38,7 @@ export {
   isTab,
   livePages,
   loadAhead,
-  loadViewAgain,
+  loadView,
   motion,
   type Page,
   type PageName,

@@ -151,7 +151,7 @@ async function fetchView(route: string): Promise<Component> {
 }
 
 /** The page's frame stands before its code is there; without a network the frame offers to try again. */
-async function loadView(page: Page): Promise<void> {
+export async function loadView(page: Page): Promise<void> {
   page.state = 'loading'
   try {
     page.view = views.get(page.route) ?? (await fetchView(page.route))
@@ -164,9 +164,3 @@ async function loadView(page: Page): Promise<void> {
 
 /** Fetches the code of a page that is likely to be opened next. */
 export const loadAhead = (route: RouteName) => void fetchView(route).catch(() => {})
-
-/** A new version of the app takes the old one's code off the server; then only a fresh start finds the page. */
-export async function loadViewAgain(page: Page): Promise<void> {
-  await loadView(page)
-  if (page.state === 'failed' && navigator.onLine) location.reload()
-}

@@ -7,7 +7,7 @@ export interface Point {
 
 const PAD = { top: 34, right: 14, bottom: 26, left: 46 }
 const LINES = 4
-const INK = '#a5a2ab'
+const INK = '#77737e'
 
 /** A round number at or above the highest value, so that the lines between stand at round numbers too. */
 export function ceiling(highest: number): number {

@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import type { Id } from '@/api/endpoint'
 import { reportLive } from '@/api/live'
 import { modal, toast } from '@/platform/dialogs'
 
@@ -15,10 +14,9 @@ export function usePanels<T extends string>() {
   return { open, panel }
 }
 
-/** A recording has no room any more: it is reported by its product. */
-export async function report(room_id: Id | undefined): Promise<void> {
-  if (!room_id || !(await modal({ content: '是否举报此直播间？', confirmText: '确认' }))) return
-  await reportLive({ room_id }).then(
+export async function report(what: Parameters<typeof reportLive>[0]): Promise<void> {
+  if (!(await modal({ content: '是否举报此直播间？', confirmText: '确认' }))) return
+  await reportLive(what).then(
     () => toast('举报成功'),
     () => toast('举报失败，请稍后重试'),
   )

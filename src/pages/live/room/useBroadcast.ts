@@ -18,10 +18,11 @@ interface Room {
   /** After a failure that only a new beginning mends. */
   leave: () => void
   reconnect: () => void
+  recordingBegan: () => void
 }
 
 /** What the broadcaster's side does besides the picture: it keeps the live alive and has it recorded on the server. */
-export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) {
+export function useBroadcast(entry: Entry, { id, log, leave, reconnect, recordingBegan }: Room) {
   const isLive = ref(false)
   const isRecording = ref(false)
   const clock = ref('00:00:00')
@@ -70,6 +71,7 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect }: Room) 
     }
     ticks = setInterval(tick, 1000)
     tick()
+    recordingBegan()
   }
 
   async function record() {

@@ -6,7 +6,7 @@ import { back, onSystemBack, onUnload, type PageName, redirectPage, usePage } fr
 import { keepAwake } from '@/platform/wakeLock'
 import { checkLogin, toLogin } from '@/services/session'
 import { uid } from '@/store/app'
-import { isOn, sameId } from '@/utils/values'
+import { failureText, isOn, sameId } from '@/utils/values'
 import { readEntry } from './entry'
 import { openDevices } from './openDevices'
 import { roomLog } from './roomLog'
@@ -25,7 +25,8 @@ export function useLiveRoom() {
   const entry = readEntry(page.query)
   const room = shallowRef<LiveRoom>()
   const details = shallowRef<RoomBreak>()
-  const hasFailed = ref(false)
+  /** Why the room can't be opened. */
+  const problem = ref('')
   /** The broadcaster's camera runs, and he hasn't begun yet. */
   const isWaiting = ref(false)
   const opened = timeOfDay()
@@ -47,22 +48,26 @@ export function useLiveRoom() {
     log,
     leave,
     reconnect: () => reconnect(),
+    recordingBegan: loadDetails,
   })
   let sleep = () => {}
 
-  const showDetails = ({ data }: { data: RoomBreak }) => {
-    details.value = data
+  /** Again with each recording: it tells which round is being opened. */
+  function loadDetails() {
+    roomDetailInfo(entry.productId).then(({ data }) => {
+      details.value = data
+    }, console.warn)
   }
 
   async function open() {
-    hasFailed.value = false
+    problem.value = ''
     log('live_room-onLoad', page.query)
     void chat.loadWords()
-    void roomDetailInfo(entry.productId).then(showDetails, console.warn)
+    loadDetails()
     const reply = await createOrJoinRoom({ product_id: entry.productId, status: entry.isOwner ? 1 : 2 }).catch(
       (error) => {
         log('createOrJoinRoom error', error)
-        hasFailed.value = true
+        problem.value = failureText(error, '开启直播失败，请稍后重试')
       },
     )
     if (!reply || isClosed) return
@@ -150,7 +155,7 @@ export function useLiveRoom() {
   }
 
   async function goBack() {
-    if (!entry.isOwner || isWaiting.value) return leave()
+    if (!entry.isOwner || isWaiting.value || problem.value) return leave()
     if (broadcast.isRecording.value) {
       const content = '录像中无法关闭直播，请先结束录像'
       return void modal({ title: '提示', content, confirmText: '知道了', showCancel: false })
@@ -170,7 +175,7 @@ export function useLiveRoom() {
     entry,
     room,
     details,
-    hasFailed,
+    problem,
     open,
     isStream,
     isWaiting,

@@ -4,6 +4,7 @@ import { SOCKET_URL } from '@/config/app'
 import { toast } from '@/platform/dialogs'
 import { type GroupChat, joinGroupChat, type Member } from '@/platform/groupChat'
 import { token } from '@/store/app'
+import { inLines } from '@/utils/text'
 import { badgeAddress, bubbleColour } from '../wording'
 import type { Entry } from './entry'
 import type { RoomLog } from './roomLog'
@@ -21,6 +22,7 @@ export interface ChatRow {
 
 /** The oldest rows go, or a long live would fill a cheap phone. */
 const MOST_ROWS = 100
+const NOTICE_LINES = 5
 const COOL_DOWN = 5000
 const MOMENT = 150
 
@@ -54,31 +56,40 @@ export function useRoomChat(entry: Entry, log: RoomLog, events: Events) {
   }
 
   const addMessage = (name: string, message: string, badge: string, colour: string, isMine = false) =>
-    add({ name, text: message, badge: badgeAddress(badge), colour: bubbleColour(colour), isMine })
+    add({
+      name: inLines(name, 1),
+      text: inLines(message, 1),
+      badge: badgeAddress(badge),
+      colour: bubbleColour(colour),
+      isMine,
+    })
   const addMember = ({ nickname, badge, colour }: Member, message: string) =>
     addMessage(nickname, message, badge, colour)
 
   function showHistory({ system_notice, room_notice, msg_list = [] }: LiveRoom) {
     if (system_notice) add({ name: '系统公告', text: system_notice, kind: 'system' })
-    if (room_notice) add({ name: '房间公告', text: room_notice, kind: 'room' })
+    if (room_notice) add({ name: '房间公告', text: inLines(room_notice, NOTICE_LINES), kind: 'room' })
     for (const { user_name, msg, level_image, level_bubble } of [...msg_list].reverse()) {
       addMessage(user_name, msg, level_image, level_bubble)
     }
   }
 
-  /** One number is on its way at a time; in a rush the ones between are left out. */
-  let [count, told] = [0, 0]
-  let isTelling = false
+  /**
+   * Told again whenever somebody comes, also where the number stays: he doesn't know it yet. One is on its way at a time; in a
+   * rush the ones between are left out.
+   */
+  let count = 0
+  let [isTold, isTelling] = [true, false]
   async function tellCount(now: number) {
     count = now
+    isTold = false
     if (isTelling) return
     isTelling = true
-    while (told !== count) {
-      const next = count
-      const isSent = await chat?.sendSignal('group_member_count', String(next)).catch(() => undefined)
-      if (!isSent) break
-      told = next
-      watchCount.value = String(next)
+    while (!isTold) {
+      isTold = true
+      const next = String(count)
+      const isSent = await chat?.sendSignal('group_member_count', next).catch(() => undefined)
+      if (isSent) watchCount.value = next
     }
     isTelling = false
   }

@@ -2,13 +2,13 @@ import { computed, ref } from 'vue'
 import { getUserInfo } from '@/api/account'
 import { ORDER_STATE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
-import { getOrderDetail, type OrderRecord, orderDel, verifyCode } from '@/api/orders'
+import { getOrderDetail, type OrderRecord, orderAgain, orderDel, verifyCode } from '@/api/orders'
 import type { PayChannel } from '@/api/shared'
 import { mallOrder } from '@/components/checkout/mallOrder'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { useSend } from '@/composables/useSend'
 import { modal, toast } from '@/platform/dialogs'
-import { useLeave } from '@/platform/pages'
+import { openPage, useLeave } from '@/platform/pages'
 import { globalData } from '@/store/global'
 import { refreshWindow } from './refreshWindow'
 import { useOrder } from './useOrder'
@@ -48,7 +48,30 @@ export function useOrderDetail() {
   )
   const cancel = async () => (await modal({ title: '提示', content: '确认取消该订单?' })) && remove()
 
-  return { order_id, order, problem, load, isReturned, code, receipt, remove, cancel, ...useRest(() => order.value) }
+  const { run: buyAgain } = useSend(
+    async () => {
+      const data = order.value!.orderProduct.map(({ product_id, product_sku: product_attr_unique, product_num }) => ({
+        ...{ product_id, product_attr_unique, cart_num: product_num },
+      }))
+      const { cart_id } = (await orderAgain({ data })).data
+      await openPage('pages/users/order_confirm/order_pay', { cartId: cart_id.join() })
+    },
+    { mask: true },
+  )
+
+  return {
+    order_id,
+    order,
+    problem,
+    load,
+    isReturned,
+    code,
+    receipt,
+    remove,
+    cancel,
+    buyAgain,
+    ...useRest(() => order.value),
+  }
 }
 
 /** The final payment of a presale. */

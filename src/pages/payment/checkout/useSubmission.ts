@@ -4,6 +4,7 @@ import type { Plain } from '@/api/endpoint'
 import { newtihuo } from '@/api/warehouse'
 import { mallOrder } from '@/components/checkout/mallOrder'
 import { mallCouponMap } from '@/components/checkout/prices'
+import { showUnpaid } from '@/components/checkout/showUnpaid'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { useLater } from '@/composables/useLater'
 import { modal, toast } from '@/platform/dialogs'
@@ -62,6 +63,7 @@ export function useSubmission(purchase: Purchase, rules: Rules, deduction: Deduc
     async create(pay_type) {
       const reply = await (mode === 'pickup' ? newtihuo : orderCreateNoVerify).answer(request(pay_type))
       if (reply) reportOrder(reply, goods(), deduction.due.value)
+      showUnpaid(reply)
       return reply
     },
     /** Price, stock or address may have changed meanwhile. */

@@ -1,7 +1,10 @@
+import type { CardKey } from '@/api/breaks'
 import { BREAK_STATUS } from '@/api/codes'
 import type { TrackingEntry } from '@/api/orders'
 import type { BreakOrder, BreakProgress } from '@/api/records'
 import { money } from '@/utils/money'
+import { isGiven } from '@/utils/values'
+import { RESULT_NAMES } from '../keyResult'
 
 const REFUND_COMES = '购买失败，如您已支付但未获得卡密，平台将退款，如需加急可'
 /** The record's states in which nothing was bought after all. */
@@ -26,7 +29,13 @@ export interface Banner {
 }
 
 /** Where the break of an order stands. */
-export function bannerOf(item: Partial<BreakProgress>, left: number, isLuckyBox: boolean, isSent: boolean): Banner {
+export function bannerOf(
+  item: Partial<BreakProgress>,
+  left: number,
+  isLuckyBox: boolean,
+  isSent: boolean,
+  keys: CardKey[] = [],
+): Banner {
   const status = Number(item.open_card_status)
   if (status === BREAK_STATUS.onSale) return { title: '待组齐', lines: [`倒计时 ${remaining(left)}`] }
   if (status === BREAK_STATUS.awaitingReport) return { title: '待拆卡', lines: ['等待商家直播拆卡并上传直播录像'] }
@@ -36,6 +45,7 @@ export function bannerOf(item: Partial<BreakProgress>, left: number, isLuckyBox:
     const lines = ['恭喜您，已中Hit卡！', ...(isSent ? [] : ['等待商家发货中...'])]
     return { title: '已中Hit卡', lines, result: 'hit' }
   }
+  if (keys.length && keys.every(({ is_send }) => isGiven(is_send))) return { title: RESULT_NAMES.sent, lines: [] }
   const isNamed = isLuckyBox || [0, 1, 2].includes(Number(item.pokemon_status))
   return { title: isNamed ? '已中base卡' : '', lines: ['已中精美base，可前往仓库提货'], result: 'base' }
 }

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { CardKey } from '@/api/breaks'
 import { rubbingOpenCardTeamInfo } from '@/api/records'
+import { ORDER_STATUS } from '@/components/checkout/asking'
 import { useLater } from '@/composables/useLater'
 import { useOnce } from '@/composables/useOnce'
 import { modal, whileLoading } from '@/platform/dialogs'
@@ -32,6 +33,12 @@ export function useFlipReveal() {
 
   watch(total, async (count) => {
     if (count) return
+    const word = await ORDER_STATUS.ask(order_id).catch(() => undefined)
+    if (word?.left && !word.isPaid) {
+      const content = '您的订单还未支付，请在倒计时结束前完成支付'
+      const pays = await modal({ title: '订单待支付', content, cancelText: '关闭', confirmText: '去支付' })
+      return void (pays ? redirectPage(pages.records) : back())
+    }
     const content = '支付超时，卡密已被其他用户抢购。如您已支付但未获得卡密，请联系客服处理'
     const asks = await modal({ title: '购买失败', content, cancelText: '关闭', confirmText: '联系客服' })
     await back()

@@ -1,5 +1,7 @@
+import { cut, inLines } from '@/utils/text'
+
 /** The names travel, each phone draws them itself. */
-export const EMOJI: Record<string, string> = {
+const EMOJI = {
   微笑: '😊',
   大笑: '😄',
   笑哭: '😂',
@@ -36,7 +38,12 @@ export const EMOJI: Record<string, string> = {
   月亮: '🌙',
   红包: '🧧',
 }
+const faces = new Map(Object.entries(EMOJI))
+/** Anybody can send any name: a strange one is shown as a short text. */
+export const faceOf = (name: string) => faces.get(name) ?? `[${cut(inLines(name, 1), LONGEST_NAME)}]`
+const LONGEST_NAME = 8
+
 const PAGE = 14
-export const EMOJI_PAGES = Array.from({ length: Math.ceil(Object.keys(EMOJI).length / PAGE) }, (_, at) =>
-  Object.entries(EMOJI).slice(at * PAGE, (at + 1) * PAGE),
+export const EMOJI_PAGES = Array.from({ length: Math.ceil(faces.size / PAGE) }, (_, at) =>
+  [...faces].slice(at * PAGE, (at + 1) * PAGE),
 )

@@ -14,16 +14,19 @@ import {
 } from '../../src/api/live.ts'
 import { STATUS } from '../breaks/records.ts'
 import { stockOf } from '../breaks/stock.ts'
+import { lastRecorded } from '../chicken/pages.ts'
+import type { ChickenBox, Group, Round } from '../chicken/records.ts'
 import { findRound, leftIn, onSale } from '../chicken/state.ts'
 import { moment } from '../core/clock.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { staffed } from '../core/merchants.ts'
+import { users } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import { LIVE_FILM } from '../files/film.ts'
-import { endLive, keepAlive, stopRecording } from './life.ts'
-import { isChicken, merchantFields, productOf } from './products.ts'
+import { endLive, keepAlive, resumeRecording, stopRecording } from './life.ts'
+import { isChicken, merchantFields, productOf, roundsToOpen } from './products.ts'
 import type { Room } from './records.ts'
-import { findRoom, openRoom, ownRoom, roomFor, roomOf } from './state.ts'
+import { openRoom, openRoomOf, ownRoom, roomFor, roomOf, roomsFor } from './state.ts'
 
 /** What the live room asks for. */
 
@@ -51,11 +54,14 @@ function roomRecord(world: World, room: Room) {
     system_notice: NOTICE,
     msg_list: room.messages,
     start_live_time: room.state === 'ready' ? '' : clock(room.began),
-    end_live_time: clock(room.ended),
+    end_live_time: room.state === 'ended' ? clock(room.ended) : '',
   }
 }
 
-/** Only the shop's own people open its breaks; a live that still runs is taken up again. */
+/**
+ * Only the shop's own people open its breaks, one of them at a time. A live that still runs is taken up again, and one that
+ * a lost network has ended: its viewers find it where it was.
+ */
 answer(createOrJoinRoom, ({ world, user }, { product_id, status }) => {
   const product = productOf(world, product_id)
   const last = roomFor(world, product.product_id)
@@ -65,15 +71,18 @@ answer(createOrJoinRoom, ({ world, user }, { product_id, status }) => {
   }
   staffed(world, user, product.mer_id)
   if (last?.uid === user.uid && last.state !== 'ended') return roomRecord(world, last)
+  if (last?.state === 'live') {
+    throw refuse(400, `${users(world)[last.uid]?.nickname ?? '其他主播'}正在直播，结束后才能开播`)
+  }
   if (!isChicken(product) && !OPENABLE.some((status) => status === product.status)) {
     throw refuse(400, '组齐后才能开播')
   }
+  if (last?.uid === user.uid && last.cut) return roomRecord(world, Object.assign(last, { state: 'ready' }))
   const { mer_id } = product
   return roomRecord(world, openRoom(world, { product_id: product.product_id, mer_id, uid: user.uid }))
 })
 
-/** A chicken box shows the round that is being opened or was opened last. */
-function opened(world: World, id: unknown) {
+function opened(world: World, id: unknown, runOf: (box: ChickenBox) => { group: Group; round: Round } | undefined) {
   const product = productOf(world, id)
   const { name: product_name, image: product_image } = product
   if (!isChicken(product)) {
@@ -89,8 +98,7 @@ function opened(world: World, id: unknown) {
       schedule_number: 0,
     }
   }
-  const schedule = roomFor(world, product.product_id)?.recording?.schedule
-  const { group, round } = (schedule && findRound(world, schedule)) || onSale(product)
+  const { group, round } = runOf(product) ?? onSale(product)
   return {
     product_name,
     product_image,
@@ -101,15 +109,22 @@ function opened(world: World, id: unknown) {
     pit_buy_count: round.total - leftIn(round),
   }
 }
-answer(roomDetailInfo, ({ world }, id) => opened(world, id))
-answer(recordRoomDetail, ({ world }, id) => opened(world, id))
+/** The round that is being opened, before that the one whose turn it is. */
+answer(roomDetailInfo, ({ world }, id) =>
+  opened(world, id, (box) => {
+    const schedule = roomFor(world, box.product_id)?.recording?.schedule
+    return findRound(world, schedule) ?? roundsToOpen(box)[0]
+  }),
+)
+answer(recordRoomDetail, ({ world }, id) => opened(world, id, lastRecorded))
 
 /** `record_time` -1: what was recorded is complete, and the live goes on without. */
 answer(startLive, ({ world, user }, { room_id, is_reconnection }) => {
-  const room = ownRoom(world, user, room_id)
-  if (room.state === 'ended') throw refuse(400, '直播已结束')
+  const room = openRoomOf(world, user, room_id)
+  for (const other of roomsFor(world, room.product_id)) if (other !== room) endLive(world, other)
+  if (Number(is_reconnection) === 1) room.recording ??= resumeRecording(world, room)
   if (room.state === 'ready') room.began = world.now()
-  room.state = 'live'
+  Object.assign(room, { state: 'live', cut: undefined })
   const product = productOf(world, room.product_id)
   if (!isChicken(product)) product.isLive = true
   keepAlive(world, room)
@@ -126,7 +141,7 @@ answer(liveHeartbeat, ({ world, user }, { room_id }) => {
 })
 
 answer(startRecord, ({ world, user }, { room_id, schedule_id }) => {
-  const room = ownRoom(world, user, room_id)
+  const room = openRoomOf(world, user, room_id)
   const schedule = Number(schedule_id) || 0
   if (schedule && findRound(world, schedule)?.box.product_id !== room.product_id)
     throw refuse(400, '该期不属于本场直播')
@@ -150,11 +165,13 @@ answer(saveLiveMessage, ({ world, user }, { room_id, msg }) => {
   )
 })
 
-const reports = slice('liveReports', (): { uid: number; room_id: number; time: number }[] => [])
-/** A recording has no room of its own: it is reported by its product. */
-answer(reportLive, ({ world, user }, { room_id }) => {
-  const room = findRoom(world, room_id) ?? { room_id: productOf(world, room_id).product_id }
-  reports(world).push({ uid: user.uid, room_id: room.room_id, time: world.now() })
+type Report = { uid: number; time: number } & ({ room_id: number } | { product_id: number })
+const reports = slice('liveReports', (): Report[] => [])
+answer(reportLive, ({ world, user }, { room_id, product_id }) => {
+  const what = product_id
+    ? { product_id: productOf(world, product_id).product_id }
+    : { room_id: roomOf(world, room_id).room_id }
+  reports(world).push({ uid: user.uid, time: world.now(), ...what })
 })
 
 const logs = slice('liveLogs', (): string[] => [])

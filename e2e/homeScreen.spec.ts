@@ -1,0 +1,112 @@
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from '@playwright/test'
+import { preview } from 'vite'
+import { ask, test as base, expect, loggedIn, top } from './world'
+
+/** The built app on a server of its own, where new builds can arrive; all else is answered by the one that all tests share. */
+const test = base.extend<{ folder: string }>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright wants one
+  folder: async ({}, use) => {
+    const folder = mkdtempSync(join(tmpdir(), 'lumivex-'))
+    cpSync(process.env.DIST ?? 'dist-test', folder, { recursive: true })
+    await use(folder)
+    rmSync(folder, { recursive: true })
+  },
+  baseURL: async ({ folder, baseURL }, use) => {
+    const site = await preview({
+      configFile: false,
+      build: { outDir: folder },
+      preview: {
+        port: 0,
+        host: '127.0.0.1',
+        proxy: { '^/(?!pages/|assets/|static/|icons/|worker|manifest|[?]|$)': baseURL! },
+      },
+    })
+    await use(site.resolvedUrls!.local[0])
+    await site.close()
+  },
+  serviceWorkers: 'allow',
+})
+
+const SLOW = { timeout: 30_000 } // a busy machine takes its time to fetch a whole build
+
+/** Puts another build on the server: its files have other names, and those of the former one are gone. */
+function release(folder: string, build: string) {
+  const assets = join(folder, 'assets')
+  const rename = (text: string) => text.replace(/-[\w-]{8}(?=\.(?:js|css)\b)/g, (hash) => hash.slice(0, -1) + build)
+  for (const name of readdirSync(assets)) {
+    const text = rename(readFileSync(join(assets, name), 'utf8'))
+    rmSync(join(assets, name))
+    writeFileSync(join(assets, rename(name)), text)
+  }
+  const page = readFileSync(join(folder, 'index.html'), 'utf8')
+  writeFileSync(
+    join(folder, 'index.html'),
+    rename(page).replace(/<html( data-build="\w")?/, `<html data-build="${build}"`),
+  )
+  const worker = readFileSync(join(folder, 'worker.js'), 'utf8')
+  writeFileSync(join(folder, 'worker.js'), rename(worker).replace(/"\w{16}"/g, `"${build.repeat(16)}"`))
+}
+
+const workerCame = (page: Page) =>
+  page.evaluate(() => new Promise((done) => navigator.serviceWorker.addEventListener('controllerchange', done)))
+const buildOf = (page: Page) => page.locator('html').getAttribute('data-build')
+
+test('the app starts from the phone without a network, and takes each new build', async ({ page, context, folder }) => {
+  test.setTimeout(180_000)
+  await loggedIn(page)
+  await page.goto('/')
+  await workerCame(page)
+
+  await test.step('it can be installed', async () => {
+    const devtools = await context.newCDPSession(page)
+    const { installabilityErrors } = await devtools.send('Page.getInstallabilityErrors')
+    await devtools.detach() // or the page would never hear that it is offline
+    expect(installabilityErrors.map(({ errorId }) => errorId)).toEqual(['in-incognito']) // as each test is
+  })
+
+  await test.step('without a network it starts, and goes on by itself', async () => {
+    await context.setOffline(true)
+    await page.goto('/')
+    await expect(page.getByText('当前无网络,请检查网络设置')).toBeVisible()
+    await page.getByRole('button', { name: '确定' }).click()
+    await top(page).getByRole('button', { name: '我的' }).click()
+    await expect(top(page).getByText('我的订单')).toBeVisible()
+    await top(page).getByRole('button', { name: '球星卡' }).click()
+    await context.setOffline(false)
+    await expect(top(page).locator('.product-card').first()).toBeVisible()
+  })
+
+  await test.step('a page that was open meanwhile keeps what was typed', async () => {
+    await page.goto('/pages/users/user_address/index')
+    await top(page).getByPlaceholder('请输入姓名').fill('李雷')
+    release(folder, '1')
+    await top(page).getByText('所在地区').click()
+    await page.getByRole('button', { name: '重新加载' }).click()
+    await expect(page.locator('html')).toHaveAttribute('data-build', '1', SLOW)
+    await expect(top(page).getByPlaceholder('请输入姓名')).toHaveValue('李雷')
+    await top(page).getByText('所在地区').click()
+    await expect(page.locator('.van-picker__confirm')).toBeVisible()
+  })
+
+  await test.step('the next start has a new build', async () => {
+    release(folder, '2')
+    await page.goto('/')
+    expect(await buildOf(page)).toBe('1')
+    await workerCame(page)
+    await page.reload()
+    expect(await buildOf(page)).toBe('2')
+  })
+
+  await test.step('and so has who wants it at once', async () => {
+    const value = { version_app_code: '266', is_show_ver: 1, version_android_down_url: '/' }
+    await ask(page, '/control/set', { place: 'update', value })
+    await page.reload()
+    release(folder, '3')
+    await page.getByRole('button', { name: '立即更新' }).click()
+    await expect(page.locator('html')).toHaveAttribute('data-build', '3', SLOW)
+    await expect(top(page).locator('.product-card').first()).toBeVisible()
+  })
+})
