@@ -1,4 +1,4 @@
-import { type Ref, watch } from 'vue'
+import { effectScope, type Ref, watch } from 'vue'
 import type { ServiceMessage } from '@/api/service'
 import { SOCKET_URL } from '@/config/app'
 import { hasNoReply } from '@/platform/http'
@@ -32,7 +32,7 @@ interface Line {
   close: () => void
 }
 const lines = new Map<string, Line>()
-export const lineTo = (room: string): Line => lines.get(room) ?? openLine(room)
+export const lineTo = (room: string): Line => lines.get(room) ?? effectScope(true).run(() => openLine(room))! // or it would end with the page that opens it
 
 /** What was said without a network goes out wherever the user is by now. */
 export const sendWaiting = () => waitingRooms().forEach(lineTo)
