@@ -106,3 +106,41 @@ test('points take what the button says, and a purchase whose reply was lost is f
   expect(Number(users[user.uid]!.total_point)).toBe(12_600 - 3900 + 5) // five come with the draw
   complaints.splice(0) // of the reply that was lost
 })
+
+test('what the server refuses is said at once, a blank is none to be glad of, and each progress prize is told', async ({
+  page,
+}) => {
+  await loggedIn(page)
+  const product_id = 3504 // has blanks
+  await ask(page, '/control/draws', { product_id, levels: ['空门'] })
+  await ask(page, '/control/owned', { product_id, num: 3 })
+  const refusal = {
+    path: `store/product/starCard/openAReward/${product_id}`,
+    status: 400,
+    message: '奖池维护中',
+    times: 1,
+  }
+  await ask(page, '/control/force', refusal)
+  await page.goto(`/pages/reward/reward?product_id=${product_id}`)
+  const draw = top(page).getByRole('button', { name: /还有3次/ })
+  await draw.click()
+  await expect(page.getByText('奖池维护中')).toBeVisible()
+  await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
+
+  const prizes = ['第一件', '第二件']
+  await page.route('**/openARewardProgress/*', (route) => {
+    const store_name = prizes.shift()
+    return route.fulfill({
+      json: { status: 200, message: '', data: store_name ? { image: 'x.png', store_name } : null },
+    })
+  })
+  await draw.click()
+  await expect(top(page).getByText('本次未抽中')).toBeVisible()
+  await expect(top(page).getByText('以上奖品已放入仓库')).toHaveCount(0)
+  await top(page).getByRole('button', { name: '再来一次' }).click()
+  for (const name of ['第一件', '第二件']) {
+    await expect(top(page).getByText(name)).toBeVisible()
+    await top(page).getByRole('button', { name: '继续抽奖' }).click()
+  }
+  await expect(top(page).getByRole('dialog')).toHaveCount(0)
+})

@@ -47,8 +47,7 @@ test('three people fill a period, and each is shown what he has won', async ({ p
   await test.step('the late one gets the last box, and all are opened', async () => {
     await ask(page, '/control/clock', { ahead: 120 })
     for (const person of people) {
-      await expect(top(person).getByText('恭喜您获得')).toBeVisible({ timeout: 20_000 })
-      await expect(top(person).locator('.prize-card')).toHaveCount(1)
+      await expect(top(person).locator('.prize-card')).toHaveCount(1, { timeout: 20_000 })
     }
     const won = await Promise.all(people.map((person) => top(person).locator('.prize-card').innerText()))
     expect(new Set(won).size).toBe(3)

@@ -10,6 +10,7 @@ import { HTTP_REQUEST_URL, ISDEBUG, LEGACY_URL, requestHeaders } from './config/
 import { TABS } from './config/tabs'
 import { hideLoading } from './platform/dialogs'
 import { inFront, relaunchAlone, startPages, topPage } from './platform/pages'
+import { heedHastyTaps } from './platform/taps'
 import { routes } from './routes'
 import { erpLogin } from './services/analytics'
 import { NSLog, staticLogin } from './services/deviceBridge'
@@ -47,6 +48,7 @@ void startPages({
   before: { load: hideLoading, show: () => setTimeout(followLaunchRoute, 100) },
 })
 if (topPage.value?.route === HOME) askFirstCards()
+heedHastyTaps()
 createApp(App).mount('#app')
 launch()
 watch(inFront, (front) => (front ? cameToFront() : wentToBack()), { immediate: true })

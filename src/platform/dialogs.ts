@@ -62,6 +62,11 @@ export function toast(text: string, { icon, duration = 1500 }: ToastOptions = {}
   })
 }
 
+/** For what speaks for itself, and would begin beneath the words. */
+export function hideToast(): void {
+  state.note = undefined
+}
+
 /** Blocks the screen until the returned `close` is called. */
 export const loading = (text = '加载中', blocks = true): (() => void) => show('mask', { text, blocks })
 

@@ -7,7 +7,7 @@ import { toast } from '@/platform/dialogs'
 import { commit } from '@/store/app'
 
 vi.mock('@/api/teams', () => ({ SchHistory: vi.fn(), openFleetAward: vi.fn() }))
-vi.mock('@/platform/dialogs', () => ({ toast: vi.fn() }))
+vi.mock('@/platform/dialogs', () => ({ toast: vi.fn(), hideToast: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ onHide: vi.fn() }))
 vi.mock('@/platform/sound', () => ({ playSound: vi.fn(), prepareSound: vi.fn() }))
 
@@ -63,4 +63,20 @@ test.each([
   expect(seen.reveal.count).toBe(count)
   expect(seen.asked).toHaveLength(asked)
   expect(seen.told).toEqual(told)
+})
+
+test('who comes back long after is shown what he has won in the period that he had joined', async () => {
+  const period = shallowRef<Partial<TeamBreak>>({})
+  const { reveal } = effectScope().run(() =>
+    useDrawnPrizes({ id: ref('3601'), period } as unknown as TeamBreakPage, () => true),
+  )!
+  const history = (last: number) =>
+    Array.from({ length: 11 }, (_, ago) => ({ fleet_schedule_id: last - ago, schedule_number: last - ago }))
+  vi.mocked(openFleetAward).mockImplementation((id) => reply(id === 12 ? [PRIZE] : []))
+  for (const number of [12, 23]) {
+    vi.mocked(SchHistory).mockImplementation(() => reply(history(number - 1)))
+    period.value = { schedule_number: number }
+    await new Promise((done) => setTimeout(done))
+  }
+  expect(reveal.count).toBe(1)
 })

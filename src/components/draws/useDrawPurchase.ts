@@ -1,17 +1,19 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { type MaybeRefOrGetter, reactive, ref, shallowRef } from 'vue'
+import type { Id } from '@/api/endpoint'
 import { takeToCart } from '@/components/checkout/cart'
 import { useOnce } from '@/composables/useOnce'
 import { toast } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
 import { requireLogin } from '@/services/session'
 import { KINDS, type Offer, type Purchase } from './kinds'
+import { useWaitingOrder } from './useWaitingOrder'
 
 /**
  * Buying draws on their own page: the cart entry, then the purchase sheet, which prices, pays and asks the server whether
- * it is paid.
+ * it is paid. What isn't paid when the sheet closes is `waiting`, see `useWaitingOrder`.
  *
  *     const PurchaseSheet = popup(() => import('@/components/draws/PurchaseSheet.vue'))
- *     const { buy, purchase, isOpen } = useDrawPurchase('team', () => period.value && { product, sale: period.value, … })
+ *     const { buy, purchase, isOpen, waiting } = useDrawPurchase('team', id, () => ({ product, sale, … }))
  *
  *     <button @click="buy()">
  *     <PurchaseSheet v-if="purchase" v-model:open="isOpen" :purchase="purchase" @bought="showPrizes" @missed="reload" />
@@ -19,14 +21,19 @@ import { KINDS, type Offer, type Purchase } from './kinds'
  * `ordered`: an order goes out. `bought`: it is paid. `missed`: nothing was bought, or the payment has not arrived yet;
  * what the page shows of the sale may be out of date.
  */
-export function useDrawPurchase(kind: Purchase['kind'], offer: () => Offer | undefined) {
+export function useDrawPurchase(
+  kind: Purchase['kind'],
+  product_id: MaybeRefOrGetter<Id>,
+  offer: () => Offer | undefined,
+) {
   const { product_type, open_type, records } = KINDS[kind]
   const isOpen = ref(false)
   const purchase = shallowRef<Purchase>()
   const memory = reactive({ hasAgreed: false, isReported: false })
+  const waiting = useWaitingOrder(product_id, () => isOpen.value)
 
   const { run: buy, busy } = useOnce(async (num: number = 1) => {
-    if (!requireLogin()) return
+    if (!requireLogin() || !waiting.mayBuy()) return
     const offered = offer()
     if (!offered) return void toast('加载中，请稍候')
     const { product, sale } = offered
@@ -47,5 +54,5 @@ export function useDrawPurchase(kind: Purchase['kind'], offer: () => Offer | und
     isOpen.value = true
   })
 
-  return { buy, busy, purchase, isOpen }
+  return { buy, busy, purchase, isOpen, waiting }
 }

@@ -10,9 +10,11 @@ import { toast } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
 import { isOn } from '@/utils/values'
 import { POINTS } from './channels'
+import { keysOf } from './keys'
 import { KINDS, type Purchase } from './kinds'
 import { purchaseReports } from './reports'
 import type { Prices } from './usePrices'
+import type { DrawsOrdered } from './useWaitingOrder'
 
 interface Ends {
   /** An order goes out: from here on something may have been bought. */
@@ -37,6 +39,11 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
     purchase: String(cart_id),
     records: KINDS[kind].records,
     ...(kind === 'pool' && POOL_PAGE(product.product_id)),
+    note: (): DrawsOrdered => ({
+      draws_of: product.product_id,
+      price: prices.toPay.value ?? 0,
+      keys: keysOf(purchase, prices.count.value),
+    }),
     create(channel) {
       ends.ordered()
       return channel === POINTS.value ? bookedAtOnce(buyWithPoints()) : order(channel)

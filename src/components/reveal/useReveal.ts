@@ -1,12 +1,14 @@
 import { computed, onScopeDispose, reactive, toRefs } from 'vue'
+import { AWARD } from '@/api/codes'
 import type { Amount, Id } from '@/api/endpoint'
+import { hideToast } from '@/platform/dialogs'
 import { onHide } from '@/platform/pages'
 import { atRest } from '@/platform/rest'
 import { playSound, prepareSound } from '@/platform/sound'
 import { appLocalImageUrl } from '@/services/pictures'
 import { thumb } from '@/utils/pictures'
 
-/** `product_id`: -1 nothing won, -2 a chicken ticket. */
+/** `product_id`: see `AWARD` where no product was won. */
 export interface Prize {
   product_id?: Id
   image?: string
@@ -16,6 +18,7 @@ export interface Prize {
 }
 
 const SPECIAL = ['A赏', 'B赏', 'C赏', '进度赏']
+export const isBlank = ({ product_id }: Prize) => Number(product_id) === AWARD.nothing
 export const isSpecial = ({ level = '' }: Prize) => SPECIAL.includes(level)
 const MOMENT = 1800
 const prepare = () => prepareSound('tear', 'fanfare')
@@ -61,6 +64,7 @@ export function useReveal() {
   /** Tears the bag open. False when another reveal has taken its place meanwhile, or the buyer has left. */
   function begin(count: number, isTrial = false): Promise<boolean> {
     close()
+    hideToast()
     prepare()
     Object.assign(state, { stage: 'bag', count, isTrial, isStill: false, run: state.run + 1 })
     return new Promise((done) => {

@@ -73,12 +73,13 @@ export function useMe() {
     )
   }
 
+  const countBreaks = async () => void Object.assign(counts, (await getMyAwardFleetCount()).data)
   const loads = [
     async () => {
       dots.messages = await hasUnread()
     },
     refreshUser,
-    async () => Object.assign(counts, (await getMyAwardFleetCount()).data),
+    countBreaks,
     async () => {
       const { data } = await getStoreList({})
       const total = (data ?? []).reduce((sum, { num }) => sum + Number(num ?? 0), 0)
@@ -139,5 +140,5 @@ export function useMe() {
     (entry.name === '优惠券' && dots.coupons) ||
     ((entry.name === '邀请有奖' || entry.url?.includes('customer_list/')) && isOn(entry.red))
 
-  return { user, hasBanners, counts, dots, entries, hasDot, menuFailed, loadMenu }
+  return { user, hasBanners, counts, countBreaks, dots, entries, hasDot, menuFailed, loadMenu }
 }

@@ -1,6 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { FanOpen, FanTry, NewOpenFleetAward } from '@/api/draws'
 import type { Id } from '@/api/endpoint'
+import { handled } from '@/api/request'
 import { openOrders } from '@/components/checkout/openOrders'
 import type { Reveal } from '@/components/reveal/useReveal'
 import { modal, toast } from '@/platform/dialogs'
@@ -14,7 +15,16 @@ import type { PrizeDrawPage } from './usePrizeDraw'
 
 const TRIES = 4
 const REPLY_TIME = 3500
-const REFUSALS = 10
+const FAILURES = 10
+
+/** Owned draws that are opened one after the other. */
+interface Batch {
+  isOn: () => boolean
+  /** Those whose reply is late. */
+  late: Set<Promise<boolean>>
+  /** The server's reason not to open them. */
+  refusal?: string
+}
 
 /** Turns draws into prizes: those that were paid all at once, owned ones one by one, and trials that nobody keeps. */
 export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawPage, reveal: Reveal) {
@@ -80,12 +90,13 @@ export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawP
     try {
       if (!(await reveal.begin(count))) return
       const { run } = reveal
-      const isOn = () => reveal.isOpen && reveal.run === run && !isGone
-      const late = new Set<Promise<boolean>>()
-      for (let opened = 0; opened < count && isOn(); opened++) await openNext(isOn, late)
-      while (late.size && isOn()) await pause(100)
-      if (!isOn()) return
-      if (reveal.prizes.length < count) void toast('部分结果未能显示，请前往仓库查看')
+      const batch: Batch = { isOn: () => reveal.isOpen && reveal.run === run && !isGone, late: new Set() }
+      for (let opened = 0; opened < count && batch.isOn() && batch.refusal === undefined; opened++)
+        await openNext(batch)
+      while (batch.late.size && batch.isOn()) await pause(100)
+      if (!batch.isOn()) return
+      if (batch.refusal !== undefined) void toast(batch.refusal, { duration: 3000 })
+      else if (reveal.prizes.length < count) void toast('部分结果未能显示，请前往仓库查看')
       reveal.finish()
     } finally {
       isOpening.value = false
@@ -95,23 +106,29 @@ export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawP
 
   /**
    * A reply that got lost has used up a draw as well: it is asked again only while the draw is still there. For one that is
-   * late the next draw doesn't wait, and never is it asked again: it would take a draw that nobody wanted to open.
+   * late the next draw doesn't wait, and never is it asked again: it would take a draw that nobody wanted to open. What the
+   * server refuses it goes on to refuse, and the draws stay.
    */
-  async function openNext(isOn: () => boolean, late: Set<Promise<boolean>>) {
+  async function openNext(batch: Batch) {
     const before = owned.value
-    for (let refusals = 0; refusals < REFUSALS && isOn(); refusals++) {
-      const asked = FanOpen(id.value).then(
-        ({ data }) => {
-          if (isOn()) reveal.add(data)
+    for (let failures = 0; failures < FAILURES && batch.isOn(); failures++) {
+      const asked = FanOpen.answer(id.value).then(
+        (answer) => {
+          if (answer?.status !== 200) {
+            if (answer) batch.refusal = handled(answer) ? '' : answer.message || '开奖失败，请稍后重试'
+            return false
+          }
+          if (batch.isOn()) reveal.add(answer.data)
           return true
         },
         () => false,
       )
       const isOpened = await Promise.race([asked, pause(REPLY_TIME)])
       if (isOpened === undefined) {
-        late.add(asked)
-        return void asked.then(() => late.delete(asked))
+        batch.late.add(asked)
+        return void asked.then(() => batch.late.delete(asked))
       }
+      if (batch.refusal !== undefined) return
       if (isOpened) {
         await loadOwned()
         return pause(650)

@@ -30,7 +30,8 @@ export function usePrizeDraw() {
   const pool = shallowRef<PrizePool>()
   const owned = ref(0)
   const books = shallowRef<{ is_card_book?: Id; is_compass_card_book?: Id }>({})
-  const progressPrize = shallowRef<{ image?: string; store_name?: string }>()
+  /** The server tells one at a time, and each once. */
+  const progressPrizes = shallowRef<{ image?: string; store_name?: string }[]>([])
   const notice = ref('')
 
   const loadDetail = () =>
@@ -46,11 +47,16 @@ export function usePrizeDraw() {
       },
     )
 
+  const loadProgress = () =>
+    load(getprogress, (data) => {
+      if (!data?.image) return
+      progressPrizes.value = [...progressPrizes.value, data]
+      void loadProgress()
+    })
+
   async function reload() {
     hasFailed.value = false
-    void load(getprogress, (data) => {
-      if (data?.image) progressPrize.value = data
-    })
+    void loadProgress()
     void loadNeighbours()
     if (isLogin.value) {
       void load(getCardBookStatusInfo, (data) => {
@@ -103,7 +109,7 @@ export function usePrizeDraw() {
     owned,
     books,
     canTurn,
-    progressPrize,
+    progressPrizes,
     notice,
     reload,
     loadDetail,

@@ -19,7 +19,7 @@ export const asPrize = ({ product_image, product_name, award_product_level, ...p
 
 const YEAR = 365 * DAY
 const seen = personalNotes<{ period: number }>('seen_periods', YEAR)
-const MOST = 10 // periods that are asked for at once
+const MOST = 10 // periods that are asked for: those right after he was here, since he buys his tickets here
 
 /**
  * When a new period has begun, the one before was drawn: the user sees what he has won in it, also when he comes back
@@ -44,7 +44,7 @@ export function useDrawnPrizes({ id, period }: TeamBreakPage, isFree: () => bool
       const history = (await SchHistory(product)).data
       const [last] = history
       const since = before ?? Number(last?.schedule_number)
-      const drawn = history.filter(({ schedule_number }) => Number(schedule_number) >= since).slice(0, MOST)
+      const drawn = history.filter(({ schedule_number }) => Number(schedule_number) >= since).slice(-MOST)
       for (const { fleet_schedule_id } of drawn.reverse()) won.push(...(await openFleetAward(fleet_schedule_id)).data)
       setStorage(product, number)
       seen.keep(product, { period: number })

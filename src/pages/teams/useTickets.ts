@@ -1,5 +1,5 @@
-import { computed, type Ref } from 'vue'
-import type { Amount, Switch } from '@/api/endpoint'
+import { computed, type MaybeRefOrGetter, type Ref } from 'vue'
+import type { Amount, Id, Switch } from '@/api/endpoint'
 import type { Offer, Purchase } from '@/components/draws/kinds'
 import { useDrawPurchase } from '@/components/draws/useDrawPurchase'
 import { toast } from '@/platform/dialogs'
@@ -15,7 +15,13 @@ interface Sale {
 /** Buying tickets that others buy too: whenever none can be had, the page asks anew what is left. */
 export function useTickets(
   kind: Purchase['kind'],
-  page: { sale: Ref<Sale>; isLoaded: Ref<boolean>; reload: () => Promise<unknown>; soldOut: string },
+  page: {
+    id: MaybeRefOrGetter<Id>
+    sale: Ref<Sale>
+    isLoaded: Ref<boolean>
+    reload: () => Promise<unknown>
+    soldOut: string
+  },
   offer: () => Offer | undefined,
 ) {
   /** So many can be bought at once. */
@@ -24,7 +30,7 @@ export function useTickets(
     const left = Number(surplus_num) || 0
     return isOn(is_limit) ? Math.min(left, Number(surplus_limit_count)) : left
   })
-  const { buy, purchase, isOpen } = useDrawPurchase(kind, () => {
+  const { buy, purchase, isOpen, waiting } = useDrawPurchase(kind, page.id, () => {
     const offered = page.isLoaded.value ? offer() : undefined
     return offered && { ...offered, most: most.value }
   })
@@ -38,5 +44,5 @@ export function useTickets(
     await buy()
     if (!isOpen.value) void page.reload()
   }
-  return { press, purchase, isOpen, most }
+  return { press, purchase, isOpen, waiting, most }
 }

@@ -5,7 +5,8 @@ import { type BlessProduct, firstFreeOpen, getBlessProduct, getUserBlessPet, typ
 import type { Amount, Id } from '@/api/endpoint'
 import { getProductDetail } from '@/api/mall'
 import { cartRequest, takeToCart } from '@/components/checkout/cart'
-import { openOrders } from '@/components/checkout/openOrders'
+import { useWaitingOrder } from '@/components/draws/useWaitingOrder'
+import { useDeed } from '@/composables/useDeed'
 import { useLater } from '@/composables/useLater'
 import { useOnce } from '@/composables/useOnce'
 import { toast, whileLoading } from '@/platform/dialogs'
@@ -13,36 +14,20 @@ import { emitEvent } from '@/platform/events'
 import { tellFailure } from '@/services/notices'
 import { toLogin } from '@/services/session'
 import { isLogin, uid } from '@/store/app'
-import { isOn, sameId } from '@/utils/values'
+import { isOn } from '@/utils/values'
 
 export const RECORDS = 'pages/prayingPet/praying_pet_purchase_record'
 const OPENING = 1600 // ms
-const PAY_TIME = 15 * 60_000
 
 /** Another squad is here: they ask for it. */
 export const tellBubbles = () => emitEvent('petSonPageData', { isRefresh: true })
 
-/** A box in the cart, with all that its order names. It is kept with an open order, so that a reload finds it. */
+/** A box in the cart, with all that its order names. */
 export interface BoxPurchase extends Pick<CartEntry, 'cart_id' | 'product_key'> {
-  uid: Id | null
   product_id: Id
   price: Amount
   checked: Pick<OrderCheck, 'order' | 'order_type' | 'order_price'>
 }
-
-/** An order that can still be paid, from before a reload; the next user of the phone has nothing to do with it. */
-function orderedBefore(): BoxPurchase | undefined {
-  const orders = openOrders.all().filter(({ time }) => time > Date.now() - PAY_TIME)
-  const order = orders.find(({ records, order_id }) => records === RECORDS && order_id !== undefined)
-  const purchase = order?.note as BoxPurchase | undefined
-  return sameId(purchase?.uid, uid.value) ? purchase : undefined
-}
-
-/** A squad that came stays longer than the one before, even if it is the same. */
-const isNew = (pet: Partial<Pet>, before?: Partial<Pet>) =>
-  before !== undefined &&
-  Number(pet.id) > 0 &&
-  (pet.id !== before.id || Number(pet.surplus_time) > Number(before.surplus_time))
 
 /** From the tap on the button to the squad that a box has brought. The first box is free, the next ones are bought. */
 export function useBlessing() {
@@ -56,6 +41,10 @@ export function useBlessing() {
   const showsPet = ref(false)
   const pays = ref(false)
   const purchase = shallowRef<BoxPurchase>()
+  const waiting = useWaitingOrder(
+    () => product.value?.product_id ?? 0,
+    () => purchase.value !== undefined,
+  )
 
   async function load() {
     hasFailed.value = false
@@ -79,21 +68,19 @@ export function useBlessing() {
       showsPet.value = true
     })
     void load()
+    tellBubbles()
   }
 
-  async function openFree() {
-    try {
-      reveal((await whileLoading(() => firstFreeOpen(), '请稍等')).data)
-      tellBubbles()
-    } catch (error) {
-      tellFailure(error)
-      // Its reply may have been lost: only a squad that wasn't here before has been won.
-      const reply = await getUserBlessPet().catch(() => undefined)
-      if (!reply || !isNew(reply.data ?? {}, before.value)) return load()
-      reveal(reply.data)
-      tellBubbles()
-    }
-  }
+  const { run: openFree } = useDeed({
+    about: () => 'free blessing',
+    mask: '请稍等',
+    send: () => firstFreeOpen.answer(),
+    proof: { isDone: async () => !isOn((await getBlessProduct()).data.is_first_free) },
+    success: '恭喜获得助威团',
+    show: (pet) => (pet ? reveal(pet) : bought()),
+    unknown: { text: '网络异常，请稍后查看是否已获得助威团' },
+    renew: load,
+  })
 
   async function choose({ product_id, product_price }: BlessProduct) {
     const ask = async () => {
@@ -106,7 +93,6 @@ export function useBlessing() {
     const { data } = await whileLoading(() => orderConfirm({ address_id: null, cart_id: [cart_id], pay_type: '' }))
     const { order, order_type, order_price } = data
     purchase.value = {
-      uid: uid.value,
       cart_id,
       product_key,
       product_id,
@@ -123,6 +109,7 @@ export function useBlessing() {
     }
     if (!product.value) return load()
     if (isOn(product.value.is_first_free)) return openFree()
+    if (!purchase.value && !waiting.mayBuy()) return
     try {
       if (!purchase.value) await choose(product.value)
       pays.value = purchase.value !== undefined
@@ -147,10 +134,25 @@ export function useBlessing() {
   }
 
   const begin = () => {
-    purchase.value = orderedBefore()
+    purchase.value = undefined // the next user of the phone has nothing to do with it
     void load()
     void remember()
   }
   watch(uid, begin, { immediate: true }) // whether a box is free depends on who has logged in
-  return { product, hasFailed, load, before, won, isOpening, showsPet, pays, purchase, bless, drop, bought, remember }
+  return {
+    product,
+    hasFailed,
+    load,
+    before,
+    won,
+    isOpening,
+    showsPet,
+    pays,
+    purchase,
+    waiting,
+    bless,
+    drop,
+    bought,
+    remember,
+  }
 }

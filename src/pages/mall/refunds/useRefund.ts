@@ -26,7 +26,8 @@ export function useRefund(refund_type: RefundRequest['refund_type']) {
   if (requireLogin()) void load()
 
   const missing = () => {
-    if (!/^\d+(\.\d{1,2})?$/.test(price.value) || !Number(price.value)) return '请输入正确的退款金额'
+    const isPoints = !Number(record.value?.order.refund_price) // they have paid all
+    if (!/^\d+(\.\d{1,2})?$/.test(price.value) || !(isPoints || Number(price.value))) return '请输入正确的退款金额'
     return reason.value ? undefined : '请选择退款原因'
   }
   const { busy, run: send } = useSend<[more: Partial<RefundRequest>]>(
