@@ -138,7 +138,7 @@ export function useMe() {
   const hasDot = (entry: MenuEntry) =>
     (entry.name === '赠送记录' && dots.gifts) ||
     (entry.name === '优惠券' && dots.coupons) ||
-    (entry.name === '邀请有奖' && isOn(entry.red))
+    ((entry.name === '邀请有奖' || entry.url?.includes('customer_list/')) && isOn(entry.red))
 
   return { user, hasBanners, counts, countBreaks, dots, entries, hasDot, menuFailed, loadMenu }
 }
