@@ -50,7 +50,10 @@ test('a buyer and a shop write to each other, and lose nothing without a network
   const staff = await friend(browser, baseURL!, world, '13600000001')
   try {
     await loggedIn(page)
-    await page.goto('/pages/chat/customer_list/index?type=0')
+    await page.goto('/pages/user/index')
+    const talks = top(page).getByRole('button', { name: '客服消息' })
+    await expect(talks.locator('i')).toBeVisible() // an answer waits
+    await talks.click()
     const shop = top(page).locator('.conversation-row', { hasText: '极昼卡社' })
     await shop.click()
     await staff.goto('/pages/chat/customer_list/index?type=1')
@@ -70,9 +73,9 @@ test('a buyer and a shop write to each other, and lose nothing without a network
     await page.goBack()
     await expect(shop).toBeVisible()
     await page.context().setOffline(false)
+    await expect(top(staff).getByText('我在地铁里')).toHaveCount(1, { timeout: 15_000 }) // though the talk was left
     await shop.click()
-    await expect(top(page).getByText('八点准时开播')).toBeVisible({ timeout: 15_000 })
-    await expect(top(staff).getByText('我在地铁里')).toHaveCount(1)
+    await expect(top(page).getByText('八点准时开播')).toBeVisible()
     await expect(top(page).locator('.unsent-row')).toHaveCount(0)
 
     const oldest = top(page).getByText('第 1 箱什么时候开拆？')
@@ -102,8 +105,6 @@ test('a cash-out whose reply is lost is filed once', async ({ page }) => {
   })
   const send = top(page).getByRole('button', { name: '验证并提现' })
   await send.dblclick()
-  await expect(page.locator('.note')).toBeVisible()
-  await send.click()
   await expect(top(page).getByText('已发起提现，等待到账')).toBeVisible()
   const filed = (await stateOf<{ status: number }[]>(page, 'cashOuts')).filter(({ status }) => Number(status) === 0)
   expect(filed).toHaveLength(1)

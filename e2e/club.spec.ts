@@ -60,3 +60,18 @@ test('a person joins the star club, trains a player, and hides from the evil coa
     await expect(club.getByRole('heading', { name: '球星俱乐部玩法' })).toBeVisible()
   })
 })
+
+test('players for what was spent are claimed once, also when the server says that it has failed', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/star_club/reward/index')
+  const claims = top(page).getByRole('button', { name: '领取', exact: true })
+  await expect(claims.first()).toBeVisible()
+  const left = (await claims.count()) - 1
+  await page.route('**/darwConsumePlayerTask/*', async (route) => {
+    await route.fetch()
+    await route.fulfill({ status: 500, json: { status: 500, message: '系统繁忙', data: null } })
+  })
+  await claims.first().click()
+  await expect(page.getByText('领取成功')).toBeVisible()
+  await expect(claims).toHaveCount(left)
+})

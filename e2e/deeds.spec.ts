@@ -29,6 +29,17 @@ const DEEDS: Deed[] = [
     path: 'store/product/buy',
   },
   {
+    of: 'goods for pieces',
+    from: '/pages/columnGoods/goods_search_con/index?keyword=周年纪念',
+    reach: (page) => tap(page, /周年纪念徽章/),
+    async act(page) {
+      const exchange = { name: /^2\s*个碎片兑换/ }
+      await top(page).getByRole('button', exchange).click()
+      await top(page).getByRole('dialog').getByRole('button', exchange).click()
+    },
+    path: 'store/product/exchange',
+  },
+  {
     of: 'a coupon for star value',
     from: '/pages/collectCards/collect_cards_index',
     reach: (page) => tap(page, '球星值兑换'),

@@ -120,11 +120,18 @@ test('who wants to sell keeps what he has entered, and learns what became of a l
     .getByRole('button', { name: /^商户分类/ })
     .click()
   await top(page).getByRole('dialog').getByRole('button', { name: '二手单卡' }).click()
-  const chooser = page.waitForEvent('filechooser')
-  await top(page)
-    .getByRole('button', { name: /^上传图片/ })
-    .click()
-  await (await chooser).setFiles({ name: 'licence.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  const buffer = await page.screenshot()
+  for (const [name, mimeType] of [
+    ['moving.gif', 'image/gif'],
+    ['licence.png', 'image/png'],
+  ] as const) {
+    const chooser = page.waitForEvent('filechooser')
+    await top(page)
+      .getByRole('button', { name: /^上传图片/ })
+      .click()
+    await (await chooser).setFiles({ name, mimeType, buffer })
+    if (mimeType === 'image/gif') await expect(page.getByText('不支持该图片格式')).toBeVisible()
+  }
   await expect(top(page).getByRole('button', { name: '删除图片' })).toBeVisible()
   await page.reload()
 
@@ -141,5 +148,7 @@ test('who wants to sell keeps what he has entered, and learns what became of a l
   await top(page).getByRole('button', { name: '提交申请' }).click()
   await page.getByRole('alertdialog').getByRole('button', { name: '申请记录' }).click()
   await expect(top(page).getByRole('article')).toContainText('审核中')
+  await page.goBack()
+  await expect(top(page).getByText('您有正在审核中的申请')).toBeVisible()
   complaints.length = 0 // the lost answers
 })

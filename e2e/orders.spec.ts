@@ -80,6 +80,7 @@ test('an order over is cleared away, and a lost reply leaves the truth on the sc
     })
     await orders.last().getByRole('button', { name: '确认收货' }).click()
     await top(page).getByRole('button', { name: '确定收货' }).click()
+    await expect(page.getByText('操作成功')).toBeVisible()
     await expect(orders).toHaveCount(2)
     complaints.splice(0) // of the reply that was lost
   })

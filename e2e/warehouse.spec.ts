@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { ask, expect, friend, loggedIn, stateOf, test, top } from './world'
 
 interface Entry {
@@ -83,11 +84,24 @@ test('cards whose sale was never answered are not sold twice', async ({ page, co
   complaints.splice(0) // of the reply that was lost
 })
 
-test('a card that another phone took goes from the list, and the other choice stays', async ({ page }) => {
+test('what is chosen stays, while the rows come and when another phone took one of them', async ({ page }) => {
   const { token } = await loggedIn(page)
-  await page.goto('/pages/users/warehouse/warehouse?pageType=1')
+  const isKnown = page.waitForResponse(/user\/store$/)
+  await page.goto('/pages/users/warehouse/warehouse?pageType=0')
+  await isKnown
+  let answer = () => {}
+  const patience = new Promise<void>((end) => {
+    answer = end
+  })
+  const hold = (route: Route) => patience.then(() => route.continue())
+  await page.route(/user\/store\?/, hold, { times: 1 })
+  await top(page).getByRole('tab', { name: '官方仓库' }).click()
   const row = (name: string) => top(page).locator('.item-row', { hasText: name })
   await row('星河 签字卡').getByRole('button', { name: '提货' }).click()
+  await expect(top(page).getByText('已选1件')).toBeVisible()
+  const hasCome = page.waitForResponse(/user\/store\?/)
+  answer()
+  await hasCome
   await row('云岭苍鹭').getByRole('button', { name: '提货' }).click()
   await expect(top(page).getByText('已选2件')).toBeVisible()
   const entries = Object.values(await stateOf<Record<string, Entry & { id: number }>>(page, 'warehouse'))

@@ -68,6 +68,7 @@ test.each([
     [['openPage', '/pages/live/room/live_playback?productId=5&video_url=https://any.example/a']],
   ],
   ['/pages/goods_details/index?id=5&time=12:30', [['openPage', '/pages/goods_details/index?id=5&time=12:30']]],
+  ['/pages/share/cashOutOver?price=9999', [['openPage', '/pages/share/index']]],
 ])('%s from outside', async (link, moves) => {
   await clickScheme(link, 'outside')
   expect(addresses(moved)).toEqual(addresses(moves))
@@ -78,6 +79,15 @@ test.each([
   ['/#/pages/goods_details/index?id=5', '/pages/goods_details/index?id=5'],
   ['/?from=chat#/pages/tear_down_card/index?product_id=5', '/pages/tear_down_card/tear_down_card_details?product_id=5'],
   [`/#/${WEB_PAGE}?webSrc=https%3A%2F%2Fany.example`, undefined],
+  ['/pages/manghe/mangheDetail/pointPayStatus?payPoint=9999', '/pages/users/warehouse/warehouse'],
+  [
+    '/pages/tear_down_card/show_card_swiper?images=["https://any.example/a.png"]',
+    '/pages/tear_down_card/show_card_swiper',
+  ],
+  [
+    '/pages/live/room/live_end?machineName=骗子&machineIcon=https://any.example/a&mer_id=3',
+    '/pages/live/room/live_end?mer_id=3',
+  ],
 ])('a visitor of %s', (address, page) => expect(pageForVisitor(address)).toBe(page))
 
 test.each([

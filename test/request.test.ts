@@ -39,6 +39,13 @@ const [ok, expired, closed, realName] = [envelope(200), envelope(410000), envelo
 
 test.each([
   ['a success', {}, ok, { resolved: ok }, []],
+  [
+    'fields that are null are missing',
+    {},
+    { ...ok, data: { name: null, list: [{ image: null, price: 0 }] } },
+    { resolved: { ...ok, data: { list: [{ price: 0 }] } } },
+    [],
+  ],
   ['an ended login', {}, expired, { rejected: expired }, [['onExpired']]],
   ['an invalid login', {}, envelope(40000), { rejected: envelope(40000) }, [['onExpired']]],
   ['an ended login that the caller reads itself', { noVerify: true }, expired, { resolved: expired }, []],

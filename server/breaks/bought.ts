@@ -49,10 +49,12 @@ export const boughtBy = (world: World, uid: number, kind: number): Bought[] =>
       return { product, order, status: recordStatus(product, order) }
     })
 
+const sharesOf = (together: BreakOrder[]) => sum(together.map(({ choice }) => choice.num))
+
 function row(world: World, { product, order, status }: Bought, together = [order]) {
   const shop = merchantOf(world, product)
   const { total, left } = stockOf(world, product)
-  const num = sum(together.map(({ choice }) => choice.num))
+  const bought = together.filter(({ isGift }) => !isGift)
   const all = (part: 'pay' | 'first' | 'reduction' | 'coupon') => yuan(sum(together.map((one) => one[part])))
   return {
     order_id: order.order_id,
@@ -64,8 +66,8 @@ function row(world: World, { product, order, status }: Bought, together = [order
     mer_logo: shop.logo,
     mer_name: shop.name,
     ...buyWay(product),
-    buy_count: num,
-    secret_price: yuan(sum(together.map(({ goods }) => goods)) / num),
+    buy_count: sharesOf(together),
+    secret_price: yuan(sum(bought.map(({ goods }) => goods)) / (sharesOf(bought) || 1)),
     pay_price: all('pay'),
     status,
     remain_time: secondsTo(world, order.payUntil),

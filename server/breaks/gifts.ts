@@ -65,9 +65,13 @@ answer(sendSecretGift, ({ world, user }, id, { opt_type, secret_id }) => {
   return said(makeGift<KeyGift>(world, 'keys', user.uid, { product_id, keys, order_id: order.order_id }))
 })
 
-giftable<KeyGift>('keys', (world, { from, thing }, taker) => {
+const canBeTaken = (world: World, product: Break, { from, thing }: Gift<KeyGift>) =>
+  canBeGiven(product) && Boolean(orderWith(world, product, from, thing.keys))
+
+giftable<KeyGift>('keys', (world, gift, taker) => {
+  const { thing } = gift
   const product = breakOf(world, thing.product_id)
-  if (!canBeGiven(product) || !orderWith(world, product, from, thing.keys)) throw refuse(400, '赠送已失效')
+  if (!canBeTaken(world, product, gift)) throw refuse(400, '赠送已失效')
   const order = placeOrder<BreakOrder>('break', world, taker, {
     product_id: product.product_id,
     choice: { num: thing.keys.length },
@@ -104,12 +108,12 @@ answer(giftSecretRecord, ({ world, user }, query) => {
     .reverse()
   const list = paged(all, query).map((gift) => {
     const { product_id, keys, order_id, taken } = gift.thing
-    const { image, name } = breakOf(world, product_id)
+    const product = breakOf(world, product_id)
     return {
-      image,
-      store_name: name,
+      image: product.image,
+      store_name: product.name,
       num: keys.length,
-      status: giftState(world, gift),
+      status: giftState(world, gift, canBeTaken(world, product, gift)),
       pay_type: 1,
       order_id: isGiven ? order_id : taken?.order_id,
       receive_time: taken ? moment(taken.time) : '',

@@ -27,6 +27,9 @@ function ticketWith(world: World, id: unknown) {
 export const canBeGiven = ({ status }: Group, { joined }: Ticket) =>
   !joined && (status === GROUP_STATUS.selling || status === GROUP_STATUS.joining)
 
+const canBeTaken = ({ group, ticket }: NonNullable<ReturnType<typeof ticketWith>>, from: number) =>
+  ticket.uid === from && canBeGiven(group, ticket)
+
 answer(sendSecretGift, ({ world, user }, product_id, { opt_type, secret_id }) => {
   if (Number(opt_type) !== KEY_GIFT.tickets) throw notMine('吃鸡票不存在')
   const [id, ...others] = Array.isArray(secret_id) ? secret_id : []
@@ -39,7 +42,7 @@ answer(sendSecretGift, ({ world, user }, product_id, { opt_type, secret_id }) =>
 
 giftable<TicketGift>('ticket', (world, { from, thing }, taker) => {
   const found = thing && ticketWith(world, thing.id)
-  if (!found || found.ticket.uid !== from || !canBeGiven(found.group, found.ticket)) throw refuse(400, '赠送已失效')
+  if (!found || !canBeTaken(found, from)) throw refuse(400, '赠送已失效')
   const { ticket, round } = found
   ticket.givers.push(from)
   Object.assign(ticket, personOf(taker), { time: world.now() })
@@ -64,13 +67,14 @@ answer(giftSecretRecord, ({ world, user }, query) => {
     .filter(isLatest)
     .reverse()
   const list = paged(all, query).map((gift) => {
-    const { box, round } = ticketWith(world, gift.thing.id)!
+    const found = ticketWith(world, gift.thing.id)!
+    const { box, round } = found
     const { taken } = gift.thing
     return {
       image: box.image,
       store_name: box.name,
       num: 1,
-      status: giftState(world, gift),
+      status: giftState(world, gift, canBeTaken(found, gift.from)),
       group_schedule_id: round.group_schedule_id,
       receive_time: taken ? moment(taken) : '',
       receive_user: gift.to ? person(world, gift.to) : undefined,

@@ -24,15 +24,20 @@ interface Held extends Win {
   /** Who was shown that the key is held. */
   seenBy: number[]
 }
-const selection = slice('keySelection', (): { held: Held[] } => ({ held: [] }))
+/** `published`: what was held when the result went out. */
+const selection = slice('keySelection', (): { held: Held[]; published: Held[] } => ({ held: [], published: [] }))
 
 export const heldOf = (world: World, product_id: number) =>
   selection(world).held.filter((one) => one.product_id === product_id)
 const heldBy = (world: World, product_id: number, { uid }: User) =>
   heldOf(world, product_id).filter((one) => one.uid === uid)
 
+/** The result is out. */
 export function releaseAll(world: World, product_id: number): void {
-  selection(world).held = selection(world).held.filter((one) => one.product_id !== product_id)
+  const { held, published } = selection(world)
+  const ofOthers = (one: Held) => one.product_id !== product_id
+  selection(world).published = [...published.filter(ofOthers), ...heldOf(world, product_id)]
+  selection(world).held = held.filter(ofOthers)
 }
 
 /** How a key stands for an editor, who has now seen it. */
@@ -76,8 +81,9 @@ answer(getMySecretApi, ({ world, user }, { product_id, type }) => {
 })
 
 answer(updateMySecretApi, ({ world, user }, { secret_id, is_good_card, image, type }) => {
-  const held = selection(world).held.find((one) => one.secret_id === Number(secret_id) && one.uid === user.uid)
-  if (!held) throw refuse(400, '该卡密已被他人取消')
+  const isIt = (one: Held) => one.secret_id === Number(secret_id) && one.uid === user.uid
+  const held = selection(world).held.find(isIt)
+  if (!held) throw refuse(400, selection(world).published.some(isIt) ? '本期结果已发布' : '该卡密已被他人取消')
   openedBreak({ world, user }, held.product_id, KINDS[type])
   const photos = checkPhotos(world, held.photos, image)
   Object.assign(held, { photos, isGood: Number(is_good_card) === 1, time: world.now() })

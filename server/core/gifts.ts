@@ -34,8 +34,9 @@ export const giftable = <T>(kind: GiftKind, claim: Claim<T>) => void claims.set(
 
 export const gifts = slice('gifts', (): Record<string, Gift> => ({}))
 
-/** As the records count them. */
-export const giftState = (world: World, { to, until }: Gift) => (to ? 1 : until > world.now() ? 0 : 2)
+/** As the records count them; `isThere`: its giver still has what nobody has taken yet. */
+export const giftState = (world: World, { to, until }: Gift, isThere: boolean) =>
+  to ? 1 : isThere && until > world.now() ? 0 : 2
 
 export function makeGift<T>(world: World, kind: GiftKind, from: number, thing: T): string {
   const id = `g${world.id('gift')}`

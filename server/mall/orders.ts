@@ -3,6 +3,7 @@ import { ORDER_STATE, PRESELL_TYPE, PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { addressOf } from '../core/addresses.ts'
 import { checkOut } from '../core/checkout.ts'
 import { configuration } from '../core/config.ts'
+import { bindCoupons, couponOf, holdings } from '../core/coupons.ts'
 import { answer, refuse } from '../core/endpoints.ts'
 import { balance, cents, earn, spend, sum } from '../core/money.ts'
 import type { Order } from '../core/orders.ts'
@@ -21,39 +22,43 @@ interface Chosen {
   unique: string
   num: number
 }
-interface Held {
+interface MallOrder extends GoodsOrder {
   /** Out of the stock while the order lives. */
   chosen: Chosen[]
-  /** Paid with points, by shop. */
-  points_off: number[]
 }
-type MallOrder = GoodsOrder & Held
 
-function takeStock(world: World, { chosen }: Held, sign: 1 | -1): void {
+function takeStock(world: World, { chosen }: Pick<MallOrder, 'chosen'>, sign: 1 | -1): void {
   for (const { product_id, unique, num } of chosen) variantOf(goodsOf(world, product_id), unique)[1].stock -= sign * num
 }
 const buyerOf = (world: World, { uid }: Order) => users(world)[uid]
+const pointsOf = ({ shops }: MallOrder) => sum(shops.map(({ points }) => points.num))
 
 /** What an order takes when it is placed goes back when it is closed. */
 const holding = {
-  placed(world: World, order: Order & Held) {
+  placed(world: World, order: MallOrder) {
     takeStock(world, order, 1)
-    spend(world, buyerOf(world, order)!, 'points', sum(order.points_off), '订单抵扣')
+    spend(world, buyerOf(world, order)!, 'points', pointsOf(order), '订单抵扣')
   },
-  closed(world: World, order: Order & Held) {
+  closed(world: World, order: MallOrder) {
     takeStock(world, order, -1)
     const buyer = buyerOf(world, order)
-    if (buyer) earn(world, buyer, 'points', sum(order.points_off), '抵扣退回')
+    if (buyer) earn(world, buyer, 'points', pointsOf(order), '抵扣退回')
   },
+}
+
+/** What never left the shop is on sale again, and its coupon is the buyer's. */
+function freeUnsent(world: World, { chosen, coupons }: MallOrder, { mer_id }: ShopOrder): void {
+  takeStock(world, { chosen: chosen.filter((one) => goodsOf(world, one.product_id).mer_id === mer_id) }, -1)
+  const ofShop = coupons.filter((id) => couponOf(world, holdings(world)[id]!).mer_id === mer_id)
+  bindCoupons(world, ofShop, 0)
 }
 
 sells<MallOrder>('goods', {
   ...holding,
   returned(world, order, shop) {
-    const at = order.shops.indexOf(shop)
+    if (shop.status === ORDER_STATE.unsent) freeUnsent(world, order, shop)
     const buyer = buyerOf(world, order)
-    if (buyer) earn(world, buyer, 'points', order.points_off[at] ?? 0, '抵扣退回')
-    order.points_off[at] = 0
+    if (buyer) earn(world, buyer, 'points', shop.points.num, '抵扣退回')
   },
 })
 
@@ -87,24 +92,23 @@ function named(coupon: OrderCreateRequest['coupon'], mer_id: number): number {
   return Number(general || Object.values(product ?? {})[0]) || 0
 }
 
-/** Takes what points pay off the parts, the first one first, and says how many points each of them took. */
-function deduct(world: World, user: User, request: OrderCreateRequest, lines: Line[], pays: number[]): number[] {
+/** What points pay of the parts, the first one first. */
+function deduct(world: World, user: User, request: OrderCreateRequest, lines: Line[], prices: number[]) {
   const hundredths = cents(request.point)
-  if (!hundredths) return pays.map(() => 0)
   const { qudou_buy_rate, div_power_list } = configuration(world)
   const rate = Number(qudou_buy_rate)
   const [power] = div_power_list
-  const total = sum(pays)
+  const total = sum(prices)
   const takesPoints = Number(power?.point_buy_220324_switch) === 1 && lines[0]!.goods.takesPoints
   const isWhole = Number(power?.point_buy_zuhe_switch) !== 1
-  let worth = worthOf(hundredths, rate)
-  if (!takesPoints || worth > total || (isWhole && worth !== total)) throw refuse(400, '趣豆抵扣数有误，请重新确认')
+  let left = worthOf(hundredths, rate)
+  const isWrong = !takesPoints || left > total || (isWhole && left !== total)
+  if (hundredths && isWrong) throw refuse(400, '趣豆抵扣数有误，请重新确认')
   if (Math.ceil(hundredths / 100) > balance(user, 'points')) throw refuse(400, '您的趣豆不足以抵扣')
-  return pays.map((pay, index) => {
-    const off = Math.min(pay, worth)
-    worth -= off
-    pays[index] = pay - off
-    return Math.ceil((off * rate) / 100)
+  return prices.map((price): ShopOrder['points'] => {
+    const worth = Math.min(price, left)
+    left -= worth
+    return { num: Math.ceil((worth * rate) / 100), worth }
   })
 }
 
@@ -124,8 +128,8 @@ answer(orderCreateNoVerify, (call, request) => {
     const parts = byMerchant(lines).map(([mer_id, own]) =>
       partOf(world, user, mer_id, own, named(request.coupon, mer_id)),
     )
-    const pays = parts.map(({ mer_id, pay, org }) => (fetched.includes(mer_id) ? org : pay))
-    const points_off = deduct(world, user, request, lines, pays)
+    const prices = parts.map(({ mer_id, pay, org }) => (fetched.includes(mer_id) ? org : pay))
+    const points = deduct(world, user, request, lines, prices)
 
     const shops = parts.map(({ mer_id, lines: own, postage, coupon }, index): ShopOrder => {
       const isFetched = fetched.includes(mer_id)
@@ -133,7 +137,8 @@ answer(orderCreateNoVerify, (call, request) => {
       return parcel({
         mer_id,
         items: own.map(itemOf),
-        pay: pays[index]!,
+        pay: prices[index]! - points[index]!.worth,
+        points: points[index]!,
         postage: isFetched ? 0 : postage,
         coupon,
         mark: String(request.mark?.[mer_id] ?? '').slice(0, 200),
@@ -147,12 +152,11 @@ answer(orderCreateNoVerify, (call, request) => {
     return {
       shops,
       chosen: carts.map(({ product_id, unique, num }) => ({ product_id, unique, num })),
-      points_off,
       goods: sum(parts.map(({ goods }) => goods)),
       first: 0,
       reduction: 0,
       coupon: sum(parts.map(({ coupon }) => coupon)),
-      pay: sum(pays),
+      pay: sum(shops.map(({ pay }) => pay)),
       coupons: parts.flatMap(({ holding: one }) => one?.coupon_user_id ?? []),
       address,
     }

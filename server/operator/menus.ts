@@ -4,6 +4,7 @@ import { answer, refuse } from '../core/endpoints.ts'
 import { merchantsRunBy } from '../core/merchants.ts'
 import type { User } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
+import { hasAnswer } from '../service/chat.ts'
 
 type Row = [key: string, name: string, icon: string, url: string, group?: number]
 const entry = ([key, name, icon, url, group_data_id = 0]: Row): MenuEntry => ({
@@ -14,6 +15,7 @@ const entry = ([key, name, icon, url, group_data_id = 0]: Row): MenuEntry => ({
   red: key === 'invite' ? 1 : 0,
   group_data_id,
 })
+const TALKS = 'chat/customer_list/index?type=0'
 /** See console/webConsole.ts. */
 const WEB_CONSOLE = encodeURIComponent('/outside/console')
 const MERCHANT = 51
@@ -40,6 +42,7 @@ export const menu = slice('menu', () =>
       ['general', '我喜欢的', 'like', 'users/my_like/index'],
       ['general', '地址管理', 'address', 'users/user_address_list/index'],
       ['user_message', '消息中心', 'message', 'users/message_center/msg_center'],
+      ['general', '客服消息', 'message', TALKS],
       ['online_service', '联系客服', 'contact', 'chat/customer_list/chat'],
       ['general', '投诉建议', 'feedback', 'users/feedback/index'],
       ['share', '分享APP', 'team', 'share/index'],
@@ -80,7 +83,9 @@ const runsShop = (world: World, user?: User) => !!user && merchantsRunBy(world, 
 
 answer(menus, { guest: true }, ({ world, user }) => {
   const isMerchant = runsShop(world, user)
-  return { menu: menu(world).filter(({ key }) => isMerchant || !FOR_MERCHANTS.includes(key)), banner: [] }
+  const isAnswered = user && hasAnswer(world, user)
+  const shown = menu(world).filter(({ key }) => isMerchant || !FOR_MERCHANTS.includes(key))
+  return { menu: shown.map((one) => (one.url?.endsWith(TALKS) && isAnswered ? { ...one, red: 1 } : one)), banner: [] }
 })
 answer(clickInvite, ({ world }) => {
   for (const entry of menu(world)) if (entry.key === 'invite') entry.red = 0

@@ -77,6 +77,8 @@ export interface ShopOrder {
   asked?: number
   postage: number
   coupon: number
+  /** So many points have paid a part of it, or all: `pay` is without them. */
+  points: { num: number; worth: number }
   /** What has been paid back of it. */
   returned: number
   status: number
@@ -107,6 +109,7 @@ export const parcel = (given: Parcel): ShopOrder => ({
   order_sn: '',
   postage: 0,
   coupon: 0,
+  points: { num: 0, worth: 0 },
   returned: 0,
   status: 0,
   activity: 0,
@@ -140,7 +143,7 @@ interface Selling<O extends GoodsOrder> {
   closed?(world: World, order: O): void
   /** They have left for good. */
   shipped?(world: World, order: O, shop: ShopOrder): void
-  /** One merchant's part was paid back, whether it was shipped or not. */
+  /** One merchant's part is paid back, whether it was shipped or not: its status still tells. */
   returned?(world: World, order: O, shop: ShopOrder): void
   /** The goods are the buyer's own, out of the warehouse: only their postage was paid. */
   isPickup?: true

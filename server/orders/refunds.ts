@@ -49,17 +49,21 @@ function open(world: World, user: Parameters<typeof own>[1], id: unknown): Bough
     throw refuse(400, '该订单当前不能申请售后')
   }
   // The buyer's own goods come back into the warehouse only while they are still there.
-  if (most(shop) <= 0 || (sellerOf(order).isPickup && shop.status)) throw refuse(400, '该订单没有可退的金额')
+  if (!(most(shop) || shop.points.num) || (sellerOf(order).isPickup && shop.status)) {
+    throw refuse(400, '该订单没有可退的金额')
+  }
   return found
 }
 
-/** Several of one kind; a pickup goes back as a whole. */
-const isByPiece = ({ order, shop }: Bought) => shop.items.length === 1 && !sellerOf(order).isPickup
+/** Several of one kind; a pickup, and what points have paid, goes back as a whole. */
+const isByPiece = ({ order, shop }: Bought) => shop.items.length === 1 && !shop.points.num && !sellerOf(order).isPickup
+/** Where points have paid all, there is no money to come back. */
+const isAmount = (amount: number, highest: number) => (highest ? amount > 0 && amount <= highest : amount === 0)
 
 answer(refundReasons, () => REASONS)
 answer(refundable, ({ world, user }, id) => {
   const found = open(world, user, id)
-  const { shop, order } = found
+  const { shop } = found
   const [{ num, refunded }] = shop.items as [Item]
   const isCounted = isByPiece(found)
   return {
@@ -71,7 +75,7 @@ answer(refundable, ({ world, user }, id) => {
     ...(isCounted && { prices: Array.from({ length: num - refunded }, (_, at) => yuan(most(shop, [at + 1]))) }),
     status: shop.status,
     refund_price: yuan(most(shop)),
-    total_point: order.points,
+    total_point: shop.points.num,
   }
 })
 
@@ -85,7 +89,7 @@ answer(applyRefund, ({ world, user }, id, request) => {
   }
   const amount = cents(request.refund_price)
   const highest = most(shop, nums)
-  if (amount <= 0 || amount > highest) throw refuse(400, `退款金额应在 0.01 至 ${yuan(highest)} 元之间`)
+  if (!isAmount(amount, highest)) throw refuse(400, `退款金额应在 0.01 至 ${yuan(highest)} 元之间`)
   if (!request.refund_message) throw refuse(400, '请选择退款原因')
   shop.refund = {
     kind: Number(request.refund_type) === 2 ? 'goods' : 'money',
@@ -111,7 +115,7 @@ const stateOf = ({ items }: ShopOrder): Item['refund'] => {
 export function agree(world: World, { order, shop }: Bought, amount: number): void {
   const { refund } = shop
   if (!refund) throw refuse(400, '买家没有申请退款')
-  if (amount <= 0 || amount > refund.amount) throw refuse(400, `退款金额不能超过 ${yuan(refund.amount)} 元`)
+  if (!isAmount(amount, refund.amount)) throw refuse(400, `退款金额不能超过 ${yuan(refund.amount)} 元`)
   const isGone = refund.kind === 'goods' || amount >= most(shop, refund.nums)
   shop.returned += amount
   payBack(world, order, amount - payRestBack(world, shop, amount))
@@ -119,10 +123,12 @@ export function agree(world: World, { order, shop }: Bought, amount: number): vo
     if (isGone) item.refunded += refund.nums[at] ?? 0
   })
   if (stateOf(shop) === 3) {
-    shop.status = ORDER_STATE.refunded
     sellerOf(order).returned?.(world, order, shop)
+    shop.status = ORDER_STATE.refunded
   }
-  tell(world, { order, shop }, '退款成功', `￥${yuan(amount)} 已原路退回${isGone ? '' : '，商品仍为您保留'}`)
+  const points = stateOf(shop) === 3 && shop.points.num
+  const back = [amount && `￥${yuan(amount)}`, points && `${points} 趣豆`].filter(Boolean).join('、')
+  tell(world, { order, shop }, '退款成功', `${back} 已原路退回${isGone ? '' : '，商品仍为您保留'}`)
 }
 
 /**
@@ -175,7 +181,7 @@ function tell(world: World, { order, shop }: Bought, title: string, text: string
 const returned = ({ shop }: Bought) => shop.refund !== undefined || shop.returned > 0
 const words = (shop: ShopOrder) => {
   const { refund } = shop
-  if (!refund) return stateOf(shop) === 3 ? '已退款' : '部分退款'
+  if (!refund) return [ORDER_STATE.refunded, ORDER_STATE.revoked].includes(shop.status) ? '已退款' : '部分退款'
   if (refund.kind === 'money') return '等待商家处理'
   return refund.back ? '退货已寄出，等待商家收货' : '请寄回商品并填写物流单号'
 }

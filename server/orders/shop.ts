@@ -117,6 +117,7 @@ function recordFor(world: World, one: Bought): ShopOrderRecord {
       refund: {
         refund_type: refund.kind === 'goods' ? 2 : 1,
         refund_price: yuan(refund.amount),
+        total_point: shop.points.num,
         refund_message: refund.reason,
         mark: refund.note,
         pics: refund.pictures,

@@ -121,7 +121,7 @@ export function recordOf(world: World, { order, shop }: Bought): OrderRecord {
     coupon_id: shop.coupon ? (order.coupons[0] ?? 1) : 0,
     coupon_price: yuan(shop.coupon),
     purchase_discount: 0,
-    point_price: 0,
+    point_price: yuan(shop.points.worth),
     total_num: countOf(shop),
     create_time: moment(order.created),
     pay_time: order.paid ? moment(order.paid) : '',

@@ -212,13 +212,11 @@ function conversations(world: World, side: 0 | 1, isMine: (one: Said) => boolean
     })
 }
 
-answer(serviceList, ({ world, user }, query) => ({
-  list: paged(
-    conversations(world, USER, ({ uid }) => uid === user.uid),
-    query,
-    20,
-  ),
-}))
+const talksOf = (world: World, { uid }: User) => conversations(world, USER, (one) => one.uid === uid)
+/** Whether a shop has said something that the user hasn't read. */
+export const hasAnswer = (world: World, user: User) => talksOf(world, user).some(({ num }) => num > 0)
+
+answer(serviceList, ({ world, user }, query) => ({ list: paged(talksOf(world, user), query, 20) }))
 answer(serviceUserList, ({ world, user }, query) => ({
   list: paged(
     conversations(world, STAFF, ({ mer_id }) => runs(world, user, mer_id)),

@@ -52,12 +52,11 @@ answer(giftRecord, ({ world, user }, query) => {
     .reverse()
   const list = paged(shown, query).map((gift) => {
     const { store_name, image, num, taken, id } = gift.thing
-    const isGone = !gift.to && !holds(world, gift.from, { id, num })
     return {
       store_name,
       image,
       num: Number(num),
-      status: isGone ? 2 : giftState(world, gift),
+      status: giftState(world, gift, holds(world, gift.from, { id, num })),
       receive_time: taken ? moment(taken) : '',
       receive_user: gift.to ? person(world, gift.to) : undefined,
       from_user: person(world, gift.from),

@@ -54,6 +54,9 @@ export interface MallGoods {
   product_group_id?: Id
   stop_time?: Id
   is_manghe?: Switch
+  /** For reports to the operator. */
+  erp_product_id?: Id
+  keyword?: string
   merchant?: { type_name?: string; is_trader?: Switch | boolean }
   issetCoupon?: Switch
   rate?: Amount

@@ -90,11 +90,22 @@ async function exchange(method: string, path: string, data: unknown, options: Re
 
   const { body } = await (method === 'GET' ? insist : http)({ method, url, headers, data })
   const reply = body as Envelope
+  dropNulls(reply?.data)
   if (!legacy && setup.logReplies) setup.log(`响应url：${url}\n结果：`, reply)
 
   const uid = path === 'user' && Number((reply?.data as { uid?: Id } | null)?.uid)
   if (uid) setup.onUserRecord(uid)
   return { reply, headers }
+}
+
+/** The server leaves fields out or writes null, as it pleases: from here on both are missing. */
+function dropNulls(value: unknown): void {
+  if (typeof value !== 'object' || value === null) return
+  const record = value as Record<string, unknown>
+  for (const name in record) {
+    if (record[name] !== null) dropNulls(record[name])
+    else if (!Array.isArray(value)) delete record[name]
+  }
 }
 
 const PAUSES = [400, 800, 1600]

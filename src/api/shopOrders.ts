@@ -48,6 +48,8 @@ export interface ShopOrderRecord {
   refund?: {
     refund_type: 1 | 2
     refund_price: Amount
+    /** They come back with the full amount. */
+    total_point: number
     refund_message: string
     mark: string
     pics: string[]

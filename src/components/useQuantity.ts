@@ -59,13 +59,13 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
     }
   }
 
-  /** The tap that leaves the field often confirms too: nobody has seen yet what a wrong count became, and a gift is gone. */
+  /** The tap that leaves the field often confirms too: nobody has read a refusal yet, nor what the count of a gift became. */
   const UNSEEN = 500
   let corrected = 0
   function takeTyped() {
     const typed = Number(state.typed)
     correct()
-    if (state.count !== typed) corrected = Date.now()
+    if (isGift && state.count !== typed) corrected = Date.now()
   }
 
   function correct() {
@@ -73,6 +73,7 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
     const count = Number(state.typed) || 0
     const refuse = (text: string) => {
       state.typed = String(state.count)
+      corrected = Date.now()
       void toast(text)
     }
     if (count < 1) return refuse('请输入大于0的数量')
@@ -122,7 +123,7 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
     /** Whether it may be confirmed; says why not. A gift waits for the id of its quantity. */
     async mayConfirm(): Promise<boolean> {
       takeTyped() // some phones leave the focus in the field
-      if (isGift && Date.now() - corrected < UNSEEN) return false
+      if (Date.now() - corrected < UNSEEN) return false
       while (asking) {
         await asking.catch(() => {})
         if (!asking && !state.giftId) return false // its failure has been told

@@ -18,7 +18,7 @@ export function useRecord<T>(ask: () => Promise<T>, hasPreview = false) {
     const isNewest = begin()
     problem.value = ''
     try {
-      const reply = await (record.value === undefined && !hasPreview ? whileLoading(ask) : ask())
+      const reply = await (record.value === undefined && !hasPreview ? whileLoading(ask, undefined, false) : ask())
       if (isNewest()) record.value = reply
     } catch (error) {
       if (!isNewest()) return

@@ -22,6 +22,8 @@ export interface ModalOptions {
 
 interface Note extends ToastOptions {
   text: string
+  /** Nothing can be tapped meanwhile. */
+  blocks?: boolean
   /** The page that was on top when it came. */
   page?: number
 }
@@ -66,7 +68,7 @@ export function hideToast(): void {
 }
 
 /** Blocks the screen until the returned `close` is called. */
-export const loading = (text = '加载中'): (() => void) => show('mask', { text })
+export const loading = (text = '加载中', blocks = true): (() => void) => show('mask', { text, blocks })
 
 /** Closes whatever loading mask is up, for pages that open over a forgotten one. */
 export function hideLoading(): void {
@@ -78,9 +80,12 @@ export function dropLoading(page: number): void {
   if (state.mask?.page === page) hideLoading()
 }
 
-/** Runs a task under a loading mask, which goes whatever happens. */
-export async function whileLoading<T>(task: () => Promise<T>, text?: string): Promise<T> {
-  const close = loading(text)
+/**
+ * Runs a task under a loading mask, which goes whatever happens. `blocks` false: it only says that the page is coming, and
+ * whoever doesn't want to wait can leave it.
+ */
+export async function whileLoading<T>(task: () => Promise<T>, text?: string, blocks?: boolean): Promise<T> {
+  const close = loading(text, blocks)
   try {
     return await task()
   } finally {

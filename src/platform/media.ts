@@ -1,3 +1,4 @@
+import { toast } from './dialogs'
 import { callPlugin, plugin } from './native'
 
 const phone = <T>(method: string, ...args: unknown[]) => callPlugin<T>(plugin('media'), method, ...args)
@@ -22,18 +23,27 @@ export const openPermissionSettings = (): void => void phone('openPermissionSett
 
 export interface PickOptions {
   count?: number
+  /** Such as "image/png"; without them all. */
+  formats?: string[]
   /** Without it the phone offers both. */
   sourceType?: 'album' | 'camera'
 }
 
-/** Lets the user pick pictures; none when he changes his mind. It must follow a tap at once. */
-export function pickPictures({ count = 1, sourceType }: PickOptions = {}): Promise<File[]> {
+/**
+ * Lets the user pick pictures; none when he changes his mind. It must follow a tap at once. Phones let him pick more than he
+ * was asked for: he hears what is left out.
+ */
+export function pickPictures({ count = 1, formats, sourceType }: PickOptions = {}): Promise<File[]> {
   return new Promise((done) => {
     const input = document.createElement('input')
-    Object.assign(input, { type: 'file', accept: 'image/*', multiple: count > 1, hidden: true })
+    Object.assign(input, { type: 'file', accept: formats?.join() ?? 'image/*', multiple: count > 1, hidden: true })
     if (sourceType === 'camera') input.capture = 'environment'
     const finish = () => {
-      done([...(input.files ?? [])].slice(0, count))
+      const picked = [...(input.files ?? [])]
+      const usable = picked.filter(({ type }) => !formats || formats.includes(type))
+      if (usable.length < picked.length) void toast('不支持该图片格式，请选择其他图片')
+      else if (picked.length > count) void toast(`最多还能选择${count}张，其余图片未添加`, { duration: 3000 })
+      done(usable.slice(0, count))
       input.remove()
     }
     input.addEventListener('change', finish)

@@ -7,7 +7,7 @@ import { globalData } from '@/store/global'
 import { parseJson } from '@/utils/values'
 import { breakPages } from './breakPages'
 import { tellFailure } from './notices'
-import { type LiveItem, openLive } from './openers'
+import { type LiveItem, openLive, WAREHOUSE } from './openers'
 
 /**
  * Opens any page of the app by an address that the server has written, if there is such a page. A tab with a query begins
@@ -34,7 +34,7 @@ const WEB_PAGE = 'pages/users/official/index'
 const OPEN_ADDRESSES = [WEB_PAGE, 'pages/users/payurl/index', 'pages/directPay/directPay', 'pages/web_admin/web_admin']
 
 /** From outside nobody may hand such a page a foreign address, nor open a live room as its broadcaster. */
-export function isHarmless(address: string): boolean {
+function isHarmless(address: string): boolean {
   const { route, query } = parsePageUrl(address)
   if (route === 'pages/live/room/live_room') return Number(query.roomType ?? 1) !== 0
   return !OPEN_ADDRESSES.includes(route) || textsOf(query).every(isOwnOrTrusted)
@@ -43,6 +43,24 @@ export function isHarmless(address: string): boolean {
 function isOwnOrTrusted(text: string): boolean {
   const site = webAddress(parseUrl(text, location.href)?.href ?? '')
   return !site || isTrusted(site.href)
+}
+
+/** These say that something was done. From outside anybody could say so: such links lead to where it would be seen. */
+const DONE_PAGES: Record<string, RouteName> = {
+  'pages/manghe/mangheDetail/pointPayStatus': WAREHOUSE,
+  'pages/share/cashOutOver': 'pages/share/index',
+  'pages/store/merchantDetails/index': 'pages/store/applicationRecord/index',
+}
+/** The pictures and names that these show stand in their address. */
+const TOLD_PAGES = ['pages/live/room/live_end', 'pages/tear_down_card/show_card_swiper']
+
+/** The page to which an address from outside may lead. */
+function pageFromOutside(address: string): string | undefined {
+  const { route, query } = parsePageUrl(address)
+  const place = DONE_PAGES[route]
+  if (place) return pageUrl(place)
+  if (TOLD_PAGES.includes(route)) return pageUrl(route, { mer_id: query.mer_id })
+  return isHarmless(address) ? address : undefined
 }
 
 /** Also what stands in the JSON that some queries carry. */
@@ -60,8 +78,7 @@ const SHARED_PAGES: Record<string, RouteName> = {
 /** The page for an address that the browser was given from elsewhere: written as the app's own, or as shared, `/#/pages/…`. */
 export function pageForVisitor(address: string): string | undefined {
   const { route, query } = parsePageUrl(address.replace(/^[^#]*#(?=\/)/, ''))
-  const own = pageUrl(SHARED_PAGES[route] ?? route, query)
-  return isHarmless(own) ? own : undefined
+  return pageFromOutside(pageUrl(SHARED_PAGES[route] ?? route, query))
 }
 
 /**
@@ -73,7 +90,10 @@ export async function clickScheme(link: string | undefined, from?: 'outside'): P
   const own = parseUrl(link)?.origin === location.origin
   const address = own ? link.slice(location.origin.length) : link
   const isOutside = from === 'outside'
-  if (isRoute(parsePageUrl(address).route)) return (!isOutside || isHarmless(address)) && openAddress(address)
+  if (isRoute(parsePageUrl(address).route)) {
+    const page = isOutside ? pageFromOutside(address) : address
+    return page !== undefined && openAddress(page)
+  }
   return (!isOutside || isTrusted(link)) && openWeb(link)
 }
 

@@ -165,9 +165,9 @@ const WITHOUT_PAGE = ['1', '2', '4']
 export async function openGoods(item: GoodsLink): Promise<boolean> {
   const { product_id: id, origin, isCheck, payType, product_key, sell_price, manghe_id } = item
   const kind = String(item.product_type)
-  if (isOn(item.is_manghe)) return true
   keepPreview('goods', id, item)
-  if (item.isFromMangheDetail) await openPrize(id, origin)
+  if (isOn(item.is_manghe)) void toast('此商品页暂未开放')
+  else if (item.isFromMangheDetail) await openPrize(id, origin)
   else if (item.isFromMangheOpen) {
     const query = { id, isCheck, payType, product_key, sell_price, manghe_id }
     await openPage('pages/manghe/goodsDetail/singleSlide', query)

@@ -1,9 +1,10 @@
 import { getCity, type Region } from '@/api/account'
+import type { Id } from '@/api/endpoint'
 import { getStorage, setStorage } from '@/platform/storage'
 import { cityName } from '@/utils/regions'
 
 const STORED = 'district'
-/** Ids of cities that are known without the server; an address with any other city of the built-in list is saved with 0. */
+/** Ids of cities that are known without the server; any other city of the built-in list has 0. */
 const KNOWN: Record<string, number> = {
   北京市北京市: 2,
   天津市直辖区: 7363,
@@ -49,4 +50,10 @@ export async function loadRegions(): Promise<Region[]> {
   const { data } = await getCity()
   setStorage(STORED, data)
   return data
+}
+
+/** The id of a city that was chosen before the server's list was there; 0 for one that isn't in it. */
+export async function cityIdOf([province, city]: string[]): Promise<Id> {
+  const cities = (await loadRegions()).find(({ name }) => name === province)?.children
+  return cities?.find(({ name }) => name === city)?.city_id ?? 0
 }

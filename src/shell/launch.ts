@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { VERSION } from '@/config/app'
 import { KEYS } from '@/config/keys'
 import { keepOnPhone } from '@/platform/build'
@@ -8,6 +9,7 @@ import { platform } from '@/platform/native'
 import { networkType, onNetworkChange } from '@/platform/network'
 import { isTab, topPage } from '@/platform/pages'
 import { atRest } from '@/platform/rest'
+import { getStorage } from '@/platform/storage'
 import { setIsErpOpen, startAnalytics } from '@/services/analytics'
 import { applyLaunchRecord, askConfiguration, BUILT_IN_RECORD } from '@/services/configuration'
 import {
@@ -66,7 +68,15 @@ export function launch(): void {
   void loadPlatformPopup()
   void loadConfiguration()
   atRest(loadUser)
+  watch(uid, () => atRest(sendMessages), { immediate: true })
   setTimeout(atRest, SETTLED, keepOnPhone)
+}
+
+/** What was written to a shop without a network, before the app was closed or the login ended. */
+async function sendMessages() {
+  if (!getStorage('chat_unsent')) return
+  const { sendWaiting } = await import('@/pages/service/chat/line')
+  sendWaiting()
 }
 
 /** For pages that a link has opened; the tabs load the record themselves. */

@@ -17,6 +17,9 @@ export const add = (a: Amount, b: Amount): number => big(a).plus(big(b)).toNumbe
 export const sub = (a: Amount, b: Amount): number => big(a).minus(big(b)).toNumber()
 export const times = (a: Amount, b: Amount): number => big(a).times(big(b)).toNumber()
 
+/** "10.00" is 10, and nothing is 0. */
+export const plain = (amount: Amount | null | undefined): number => big(amount).toNumber()
+
 /** How often `part` fits into `whole`. */
 export const fits = (whole: Amount, part: Amount): number =>
   big(part).eq(0) ? 0 : big(whole).div(big(part)).round(0, Big.roundDown).toNumber()

@@ -19,17 +19,16 @@ export function maskedName(name = '', stars = '*'): string {
 }
 
 /** The same in the logs of draws, where names of two letters are shown as they are. */
-export function drawerName(name: string): string {
+export function drawerName(name = ''): string {
   const letters = [...name]
   return letters.length > 2 ? `${letters[0]}***${letters.at(-1)}` : name
 }
 
 /** A buyer's, who may have hidden it already. */
-export const substrCut = (name: string, stars?: string): string =>
-  name === '匿名购买' ? name : maskedName(name, stars)
+export const substrCut = (name = '', stars?: string): string => (name === '匿名购买' ? name : maskedName(name, stars))
 
 /** A long text's beginning. */
-export const cut = (text: string, most: number): string => (text.length > most ? `${text.slice(0, most)}...` : text)
+export const cut = (text = '', most: number): string => (text.length > most ? `${text.slice(0, most)}...` : text)
 
 const LINE_ENDS = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/
 /** What somebody else has written takes a bounded room: from the last line on, all stands in one. */

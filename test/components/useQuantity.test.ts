@@ -51,10 +51,15 @@ test('what was typed counts when it is confirmed at once', async () => {
   expect(state.count).toBe(2)
 })
 
-test.each(['', '99'])('a count that was wrong (%o) is seen corrected before it is given away', async (typed) => {
+test.each([
+  ['', true],
+  ['99', true],
+  ['2.5', false],
+  ['0', false],
+])('a count that was wrong (%o) is seen corrected before it is taken, as a gift: %o', async (typed, isGift) => {
   vi.useFakeTimers()
   sendGift.mockResolvedValue({ message: 'g1' })
-  const { quantity, type } = popup({ isGift: true })
+  const { quantity, type } = popup({ isGift })
   type(typed)
   expect(await quantity.mayConfirm()).toBe(false)
   vi.advanceTimersByTime(600)

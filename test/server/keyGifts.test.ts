@@ -13,7 +13,7 @@ import {
   openCardSecretSendLst,
   sendSecretGift,
 } from '../../src/api/records.ts'
-import { getWarehouseApi, receiveGiftCardKey } from '../../src/api/warehouse.ts'
+import { getWarehouseApi, giftSecretRecord, receiveGiftCardKey } from '../../src/api/warehouse.ts'
 import { browser } from './browser.ts'
 
 const WORLD = 'keyGifts'
@@ -79,6 +79,11 @@ test('a given key has one owner, who gets what it wins', async () => {
   const { data } = await bob!.call(receiveGiftCardKey, first.message)
   expect((await cem!.call(receiveGiftCardKey, second.message)).status).toBe(400)
   expect(await givable()).not.toContain(key)
+  const given = (await ann!.call(giftSecretRecord, { type: 1, opt_type: 3, page: 1, limit: 10 })).data.list
+  expect(
+    given.map(({ status }) => status),
+    'the second offer of the key has lapsed',
+  ).toEqual([2, 1])
   expect((await ann!.call(sendSecretGift, product_id, gift)).status).toBe(400)
 
   const mine = async (who: typeof ann) =>

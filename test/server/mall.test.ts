@@ -3,11 +3,13 @@ import { expect, test } from 'vitest'
 import { configuration } from '../../server/core/config.ts'
 import { coupons, give, holdings } from '../../server/core/coupons.ts'
 import { entriesOf } from '../../server/core/holdings.ts'
+import { STAFFED_SHOP } from '../../server/core/merchants.ts'
 import { cents } from '../../server/core/money.ts'
 import { findOrder } from '../../server/core/orders.ts'
 import { PHONES, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld, worldOf } from '../../server/core/world.ts'
 import { BOX, findGoods, mallGoods, stockOf } from '../../server/mall/goods.ts'
+import type { GoodsOrder } from '../../server/orders/records.ts'
 import { getAddressList } from '../../src/api/account.ts'
 import { openOwnManghe } from '../../src/api/activities.ts'
 import {
@@ -21,7 +23,8 @@ import {
 } from '../../src/api/checkout.ts'
 import { addCollectOrLike, getCollectUserList, getUserRelations } from '../../src/api/favourites.ts'
 import { getProductDetail } from '../../src/api/mall.ts'
-import { getOrderDetail, getOrderList, groupOrderList } from '../../src/api/orders.ts'
+import { applyRefund, getOrderDetail, getOrderList, groupOrderList, refundable } from '../../src/api/orders.ts'
+import { refundShopOrder } from '../../src/api/shopOrders.ts'
 import { exchangePiece, getStoreList } from '../../src/api/warehouse.ts'
 import { mallCouponMap, withCoupon } from '../../src/components/checkout/prices.ts'
 import { totalOf, withoutExpired } from '../../src/pages/payment/checkout/amounts.ts'
@@ -190,6 +193,60 @@ test('a cancelled order gives back goods, coupon and points; a paid one is with 
   expect(data).toMatchObject({ status: 0, mark: '轻拿轻放', total_num: 2, pay_price: '26.80' })
   expect(user.now_money).toBe('2861.20')
   expect((await order(...findOrder(world, second)!.carts)).message).toBe('部分商品已下单，请重新选择')
+})
+
+test.each([
+  { of: 'before it is shipped, the goods are on sale again and the coupon is free', isShipped: false },
+  { of: 'afterwards they are gone, and so is the coupon', isShipped: true },
+])('a whole order paid back: $of', async ({ isShipped }) => {
+  const { world, call, user, address_id, cart } = await shopper()
+  Object.assign(coupons(world)[501]!, { type: 1, products: [BOX_OF_ANOTHER_SHOP], mer_id: STAFFED_SHOP })
+  const coupon = give(world, 501, user.uid)
+  const stock = () => stockOf(findGoods(world, BOX_OF_ANOTHER_SHOP)!)
+  const [before, money] = [stock(), user.now_money]
+  const cart_id = [await cart(SOFT_SLEEVES), await cart(BOX_OF_ANOTHER_SHOP)]
+  const choice = { product: [] as never[], store: coupon.coupon_user_id }
+  const paid = await call(orderCreateNoVerify, {
+    ...{ cart_id, address_id, coupon: { [STAFFED_SHOP]: choice }, pay_type: 'balance' },
+    ...{ mark: {}, order_type: 0, take: [], receipt_data: {}, product_key: 'no', is_fast_group: 0 },
+  })
+  const { shops } = findOrder(world, paid.data.result.order_id) as GoodsOrder
+  const { order_id } = shops.find(({ mer_id }) => mer_id === STAFFED_SHOP)!
+  expect([stock(), coupon.isUsed]).toEqual([before - 1, true])
+
+  const staff = browser('mall')
+  await staff.logIn(PHONES.merchant)
+  if (isShipped) await staff.post('/control/ship', { order_id })
+  const { refund_price } = (await call(refundable, order_id)).data
+  await call(applyRefund, order_id, { refund_type: 1, refund_price, refund_message: '其他原因', mark: '' })
+  await staff.call(refundShopOrder, order_id, { refund_price })
+  expect([stock(), coupon.isUsed]).toEqual(isShipped ? [before - 1, true] : [before, false])
+  expect(cents(money) - cents(user.now_money), 'the other shop’s sleeves').toBe(1790)
+})
+
+test('what points have paid comes back in points', async () => {
+  const { world, call, user, address_id, cart } = await shopper()
+  const [goods] = Object.values(findGoods(world, BOX_OF_ANOTHER_SHOP)!.variants)
+  goods!.price = 9900
+  user.total_point = 50_000
+  const paid = await call(orderCreateNoVerify, {
+    ...{ cart_id: [await cart(BOX_OF_ANOTHER_SHOP)], address_id, coupon: {}, pay_type: 'balance', point: 49_500 },
+    ...{ mark: {}, order_type: 0, take: [], receipt_data: {}, product_key: 'no', is_fast_group: 0 },
+  })
+  const { order_id } = findOrder(world, paid.data.result.order_id)!
+  expect(user.total_point).toBe(500)
+  expect((await call(getOrderDetail, order_id)).data).toMatchObject({ pay_price: '0.00', point_price: '99.00' })
+
+  const { refund_price, total_point } = (await call(refundable, order_id)).data
+  expect([refund_price, total_point]).toEqual(['0.00', 49_500])
+  const request = { refund_type: 1, refund_message: '其他原因', mark: '' } as const
+  expect((await call(applyRefund, order_id, { ...request, refund_price: '-1' })).status).toBe(400)
+  expect((await call(applyRefund, order_id, { ...request, refund_price })).status).toBe(200)
+  const staff = browser('mall')
+  await staff.logIn(PHONES.merchant)
+  await staff.call(refundShopOrder, order_id, { refund_price })
+  expect(user.total_point).toBe(50_000)
+  expect((await call(getOrderDetail, order_id)).data.status).toBe(-1)
 })
 
 test('an order that the balance cannot pay waits among the unpaid ones, and its payment says why', async () => {

@@ -23,7 +23,7 @@ import {
   updateUserSecretApi,
   yuPreviewApi,
 } from '../../src/api/console.ts'
-import { express, getOrderList } from '../../src/api/orders.ts'
+import { express, getOrderList, refundedOrders } from '../../src/api/orders.ts'
 import { openCardOrderInfo, openCardRecordListApi } from '../../src/api/records.ts'
 import { messageList } from '../../src/api/service.ts'
 import { getStoreList, type PickupRequest, pickupMerchantGoods } from '../../src/api/warehouse.ts'
@@ -146,6 +146,8 @@ test('who loses a card to a changed report hears of it, and its postage comes ba
   expect(told.map(({ title }) => title)).toEqual(['恭喜获得Hit卡', '拆卡报告已更正', '订单已取消'])
   const [pickup] = (await buyer.call(getOrderList, { status: -2, page: 1, limit: 1 })).data.list
   expect(pickup).toMatchObject({ status: -2, orderProduct: [{ is_revoke: 1 }] })
+  const [back] = (await buyer.call(refundedOrders, { page: 1, limit: 1 })).data.list
+  expect(back).toMatchObject({ order_id: pickup!.order_id, _status: { _title: '已退款' } })
 
   await buyer.post('/control/ship', { order_id: await pickUp(second!.secret_id) })
   const [record] = (await buyer.call(openCardRecordListApi.cardKey, { page: 1, limit: 1, status: 0 })).data.list

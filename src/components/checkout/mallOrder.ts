@@ -23,8 +23,11 @@ export interface MallOrder {
 const ORDERS = 'pages/users/order_list/index'
 const UNPAID = 0
 const TO_BE_SENT = 1
-const PAID_AT_ONCE = ['balance', 'storeItem']
+const PAID_AT_ONCE = ['', 'balance', 'storeItem']
 const RESULT = 'pages/order_pay_status/index'
+
+/** The tab of the buyer's orders where one that was paid by this channel is looked for, when its reply was lost. */
+export const tabAfter = (channel: string) => ({ status: PAID_AT_ONCE.includes(channel) ? TO_BE_SENT : UNPAID })
 
 /**
  * For pages with unpaid orders of the mall: `useCheckout(mallOrder(() => chosen.value))`. An order's own page pays the rest
@@ -47,7 +50,7 @@ export function mallOrder(
 
   return {
     records: ORDERS,
-    recordsQuery: (channel) => ({ status: PAID_AT_ONCE.includes(channel) ? TO_BE_SENT : UNPAID, ...fromPage }),
+    recordsQuery: (channel) => ({ ...tabAfter(channel), ...fromPage }),
     order: () => chosen()?.order_id,
     note: () => ({ ...chosen()! }),
     ...(isPresale && { repay: (id: Id, type: string) => presellOrderPay.answer(id, { type }) }),

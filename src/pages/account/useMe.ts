@@ -73,12 +73,13 @@ export function useMe() {
     )
   }
 
+  const countBreaks = async () => void Object.assign(counts, (await getMyAwardFleetCount()).data)
   const loads = [
     async () => {
       dots.messages = await hasUnread()
     },
     refreshUser,
-    async () => Object.assign(counts, (await getMyAwardFleetCount()).data),
+    countBreaks,
     async () => {
       const { data } = await getStoreList({})
       const total = (data ?? []).reduce((sum, { num }) => sum + Number(num ?? 0), 0)
@@ -137,7 +138,7 @@ export function useMe() {
   const hasDot = (entry: MenuEntry) =>
     (entry.name === '赠送记录' && dots.gifts) ||
     (entry.name === '优惠券' && dots.coupons) ||
-    (entry.name === '邀请有奖' && isOn(entry.red))
+    ((entry.name === '邀请有奖' || entry.url?.includes('customer_list/')) && isOn(entry.red))
 
-  return { user, hasBanners, counts, dots, entries, hasDot, menuFailed, loadMenu }
+  return { user, hasBanners, counts, countBreaks, dots, entries, hasDot, menuFailed, loadMenu }
 }

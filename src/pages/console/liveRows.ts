@@ -20,9 +20,9 @@ export function runOf(row: LiveSchedule, isOver: boolean): string {
 }
 
 export function timeOf(row: LiveSchedule, isOver: boolean): string {
-  if (!isChicken(row)) return `售完时间：${row.sold_out_time}`
+  if (!isChicken(row)) return `售完时间：${row.sold_out_time ?? ''}`
   if (isFinal(row)) return `${isOver ? '参与时间' : '售完时间'}：${row.join_time}`
-  return `${isOver ? '上传时间' : '售完时间'}：${row.sold_out_time}`
+  return `${isOver ? '上传时间' : '售完时间'}：${row.sold_out_time ?? ''}`
 }
 
 export function actionsOf(row: LiveSchedule, isOver: boolean): { text: string; action: Action }[] {

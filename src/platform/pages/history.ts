@@ -113,6 +113,12 @@ export function useLeave(pages = 1) {
   return async () => topPage.value === page && back(pages)
 }
 
+/** For what follows a request: opens a page over this one, unless the user has left it meanwhile. */
+export function useGoOn(): (route: PageName, query?: Query) => Promise<boolean> {
+  const page = usePage()
+  return async (route, query) => topPage.value === page && openPage(route, query)
+}
+
 /** Begins: shows the page that the browser's address names, else the first tab. */
 export async function startPages(table: Setup): Promise<void> {
   Object.assign(app, table)

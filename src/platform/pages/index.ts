@@ -9,6 +9,7 @@ export {
   relaunchAlone,
   startPages,
   switchTab,
+  useGoOn,
   useLeave,
 } from './history'
 export {

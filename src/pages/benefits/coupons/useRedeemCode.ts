@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { UseCode } from '@/api/coupons'
+import { couponClaim } from '@/composables/couponClaim'
 import { useDeed } from '@/composables/useDeed'
 import { openPage } from '@/platform/pages'
 
@@ -14,6 +15,7 @@ export function useRedeemCode(isPackage: boolean, redeemed: () => unknown) {
     about: () => `code ${code.value}`,
     problem: () => (code.value.length === LENGTH ? undefined : '请输入正确的16位兑换码'),
     send: () => UseCode.answer({ code: code.value }),
+    ...couponClaim,
     success: '兑换成功',
     done() {
       code.value = ''
@@ -23,7 +25,6 @@ export function useRedeemCode(isPackage: boolean, redeemed: () => unknown) {
       code.value = ''
       return false
     },
-    unknown: { text: '网络异常，请查看优惠券是否已到账' },
     renew: redeemed,
   })
   function redeem() {

@@ -4,13 +4,13 @@ import {
   getStarClubHomeInfo,
   type PlayMethod,
   type StarClubHomeInfo,
-  startGame,
+  startGameRequest,
   startTrain,
   stopTrain,
 } from '@/api/club'
+import { useDeed } from '@/composables/useDeed'
 import { useRecord } from '@/composables/useRecord'
-import { useSend } from '@/composables/useSend'
-import { whileLoading } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
 import { onShow } from '@/platform/pages'
 import { tabBadges } from '@/platform/tabBadges'
 import { pause } from '@/utils/time'
@@ -36,17 +36,17 @@ export interface Gain {
 }
 
 const CLUB_TAB = 3
+/** Or has trained, and its star values wait. */
+const TRAINS = 1
 const SCORES_SHOWN = 1200
 /** Seconds until the next look for a round of the manager game, when none is announced. */
 const BETWEEN_ROUNDS = 5
 
+const homeRecord = async () => numbers((await getStarClubHomeInfo()).data.data)
+
 /** The user's club. Only the server's record says how things stand: it is asked for at each show and when a time is over. */
 export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGain>) => void) {
-  const {
-    record: club,
-    problem,
-    load: loadClub,
-  } = useRecord(async () => numbers((await getStarClubHomeInfo()).data.data))
+  const { record: club, problem, load: loadClub } = useRecord(homeRecord)
   const rules = shallowRef<Partial<Numbers<PlayMethod>>>({})
   /** Without them the club works as well. */
   async function loadRules() {
@@ -75,27 +75,51 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
     gain.value = won
     tellsGain.value = true
   }
-  const masked = { mask: '加载中' }
-  const { run: join } = useSend(async () => {
-    await startGame().finally(loadClub)
-    tell({ kind: 'players', value: 1, extra: 0, goesOn: false })
-  }, masked)
-
-  const { run: train } = useSend(() => startTrain().finally(loadClub), {
-    ...masked,
-    problem: () => (club.value?.player_num ? undefined : '你已失去所有球员，可通过任务重新获得'),
+  const { run: join } = useDeed({
+    about: () => 'join the club',
+    send: () => startGameRequest.answer(),
+    proof: { isDone: async () => (await homeRecord()).start_status === 1 },
+    success: '已开启',
+    show: () => tell({ kind: 'players', value: 1, extra: 0, goesOn: false }),
+    unknown: { text: '网络异常，请稍后查看是否已开启' },
+    /** Joined on another phone: the club that comes now says enough. */
+    refused: ({ message }) => message.includes('游戏已经开始'),
+    renew: loadClub,
   })
 
-  const { run: collect, busy: collects } = useSend(async () => {
-    const { data } = await whileLoading(stopTrain).catch((failure: unknown) => {
-      void loadClub() // when only the reply was lost, there is nothing left to collect
-      throw failure
-    })
-    const result = numbers(data.data)
-    showScores(result)
-    await pause(SCORES_SHOWN)
-    const { train_point: value, train_critical_point: extra, continue_train } = result
-    tell({ kind: 'stars', value, extra, goesOn: continue_train === 1 })
+  const { run: train } = useDeed({
+    about: () => 'train',
+    problem: () => (club.value?.player_num ? undefined : '你已失去所有球员，可通过任务重新获得'),
+    send: () => startTrain.answer(),
+    proof: { isDone: async () => (await homeRecord()).train_status === TRAINS },
+    success: '已开始训练',
+    show: () => {}, // the ground shows it
+    unknown: { text: '网络异常，请稍后查看是否已开始训练' },
+    renew: loadClub,
+  })
+
+  const { run: collect, busy: collects } = useDeed({
+    about: () => 'collect star values',
+    send: () => stopTrain.answer(),
+    proof: { isDone: async () => (await homeRecord()).train_status !== TRAINS },
+    success: '已领取球星值',
+    async show(data) {
+      if (!data) {
+        void loadClub()
+        return void toast('已领取球星值')
+      }
+      const result = numbers(data.data)
+      showScores(result)
+      await pause(SCORES_SHOWN)
+      const { train_point: value, train_critical_point: extra, continue_train } = result
+      tell({ kind: 'stars', value, extra, goesOn: continue_train === 1 })
+    },
+    unknown: { text: '网络异常，请稍后查看是否已领取' },
+    // After a success the players stay until their scores were seen.
+    refused() {
+      void loadClub()
+      return false
+    },
   })
 
   return {

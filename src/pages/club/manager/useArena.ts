@@ -9,12 +9,15 @@ export function useArena() {
   const name = ref(NAMES[0]!)
   const names = ref<string[]>([])
 
+  let isKnown = false
   /** Only where both are open there is a choice. */
   async function findArenas() {
+    if (isKnown) return
     const { player_switch, star_switch } = (await getBmgConfig()).data
     const [hasPlayers, hasStars] = [Number(player_switch) > 0, Number(star_switch) > 0]
     names.value = hasPlayers && hasStars ? NAMES : []
     name.value = hasPlayers ? NAMES[0]! : NAMES[1]!
+    isKnown = true
   }
   return { name, names, arena: computed(() => ARENAS[name.value]!), findArenas }
 }

@@ -1,11 +1,11 @@
 import { computed } from 'vue'
-import { getConsumePlayerTaskList, type TaskType } from '@/api/club'
+import { type ConsumePlayerTask, getConsumePlayerTaskList, type TaskType } from '@/api/club'
 import { useCountdown } from '@/composables/useCountdown'
 import { useRecord } from '@/composables/useRecord'
 import { onHide, onShow } from '@/platform/pages'
 import { two } from '@/utils/time'
 
-const CLAIMABLE = 1
+export const isClaimable = ({ task_status }: ConsumePlayerTask) => Number(task_status) === 1
 
 /** "2天03:04:05"; without days when there are none, and with single zeros once it is over. */
 export function timeLeft(seconds: number): string {
@@ -46,7 +46,7 @@ export function useTasks(task_type: TaskType) {
     problem,
     load,
     tasks,
-    hasReward: computed(() => tasks.value.some(({ task_status }) => Number(task_status) === CLAIMABLE)),
+    hasReward: computed(() => tasks.value.some(isClaimable)),
     clock: computed(() => timeLeft(left.value)),
   }
 }

@@ -4,7 +4,7 @@ import { yuan } from '@/utils/money'
 import { isOn } from '@/utils/values'
 
 export const factsOf = (order: ShopOrderRecord): Fact[] => [
-  { name: '订单编号：', value: order.order_sn, copies: true },
+  { name: '订单编号：', value: order.order_sn, copies: '复制' },
   { name: '下单时间：', value: order.create_time },
   { name: '支付状态：', value: isOn(order.paid) ? '已支付' : '未支付' },
   { name: '支付方式：', value: order.pay_type_name, stays: true },
@@ -21,6 +21,6 @@ export function shippingOf({ delivery_type, delivery_name, delivery_id }: ShopOr
   return [
     { name: '配送方式：', value: isSent ? '送货' : '快递' },
     { name: isSent ? '送货人：' : '快递公司：', value: delivery_name },
-    { name: isSent ? '送货人电话：' : '快递单号：', value: delivery_id, copies: true },
+    { name: isSent ? '送货人电话：' : '快递单号：', value: delivery_id, copies: '复制' },
   ]
 }

@@ -1,14 +1,23 @@
+import { ref } from 'vue'
 import type { Id } from '@/api/endpoint'
+import { getApplications } from '@/api/mall'
 import { useDraft } from '@/composables/useDraft'
+import { onShow } from '@/platform/pages'
+import { isLogin } from '@/store/app'
 
 interface Choice {
   text: string
   value: Id
 }
 
-/** What somebody who wants to sell has entered. */
-export const useApplication = () =>
-  useDraft(
+/** What somebody who wants to sell has entered. The server takes no second application while it looks at one. */
+export function useApplication() {
+  const isUnderReview = ref(false)
+  onShow(async () => {
+    const reply = isLogin.value && (await getApplications({ page: 1, limit: 10 }).catch(() => undefined))
+    if (reply) isUnderReview.value = reply.data.list.some(({ status }) => Number(status) === 0)
+  })
+  const draft = useDraft(
     'merchant application',
     {
       enterprise_name: '',
@@ -21,3 +30,5 @@ export const useApplication = () =>
     },
     ['yanzhengma'],
   )
+  return { ...draft, isUnderReview }
+}

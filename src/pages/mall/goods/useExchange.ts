@@ -8,7 +8,7 @@ import { useArrivalNotice } from '@/components/goods/useArrivalNotice'
 import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
 import { useDeed } from '@/composables/useDeed'
 import { useSend } from '@/composables/useSend'
-import { openPage } from '@/platform/pages'
+import { openPage, useGoOn } from '@/platform/pages'
 import { openWarehouse } from '@/services/openers'
 import { requireLogin } from '@/services/session'
 import { sub, times } from '@/utils/money'
@@ -20,6 +20,7 @@ const DONE = 'pages/manghe/mangheDetail/pointPayStatus'
 export function useExchange(detail: GoodsDetail) {
   const { id, query, item, sku, user, load, loadUser, report } = detail
   const notice = useArrivalNotice(detail)
+  const goOn = useGoOn()
   const { payType = '', product_key = 'no', source } = query
   const isPickup = payType === 'storeItem'
   /** Undefined until the server has told them. */
@@ -77,7 +78,7 @@ export function useExchange(detail: GoodsDetail) {
       sku.isOpen = false
       report('touch_buy', { origin: 'goods_detail' })
       const cart = { cartId: data.cart_id, product_key: data.product_key }
-      await openPage('pages/users/order_confirm/order_pay', {
+      await goOn('pages/users/order_confirm/order_pay', {
         ...cart,
         payType: data.product_key === 'no' ? payType : 'balance',
       })

@@ -14,7 +14,7 @@ export const factsOf = (order: OrderRecord): Fact[] => [
         { name: '联系电话：', value: order.delivery_id },
       ]
     : []),
-  { name: '订单编号：', value: order.order_sn, copies: true },
+  { name: '订单编号：', value: order.order_sn, copies: '复制' },
   { name: '下单时间：', value: order.create_time },
   { name: '支付状态：', value: '已支付' },
   { name: '支付时间：', value: order.pay_time },

@@ -6,10 +6,12 @@ import { getOrderDetail, type OrderRecord, orderAgain, orderDel, verifyCode } fr
 import type { PayChannel } from '@/api/shared'
 import { mallOrder } from '@/components/checkout/mallOrder'
 import { useCheckout } from '@/components/checkout/useCheckout'
+import { useDeed } from '@/composables/useDeed'
 import { useSend } from '@/composables/useSend'
-import { modal, toast } from '@/platform/dialogs'
-import { openPage, useLeave } from '@/platform/pages'
+import { modal } from '@/platform/dialogs'
+import { useGoOn, useLeave } from '@/platform/pages'
 import { globalData } from '@/store/global'
+import { pause } from '@/utils/time'
 import { refreshWindow } from './refreshWindow'
 import { useOrder } from './useOrder'
 import { useReceipt } from './useReceipt'
@@ -34,19 +36,31 @@ export function useOrderDetail() {
   const receipt = useReceipt(load)
 
   const leave = useLeave()
-  const { run: remove } = useSend(
-    async (done?: string) => {
-      const { message } = await orderDel(order_id).catch((error) => {
-        void load() // it is gone perhaps, and only the reply was lost
-        throw error
-      })
-      refreshWindow.reload()
-      await toast(done ?? message, { duration: SHORT, ...(done && { icon: 'success' }) })
+  const goOn = useGoOn()
+  const { run: remove } = useDeed({
+    about: (_: string | undefined) => `delete ${order_id}`,
+    send() {
+      refreshWindow.reload() // the buyer may be back in the list before the reply comes
+      return orderDel.answer(order_id)
+    },
+    proof: {
+      async isDone() {
+        const shown = await getOrderDetail.answer(order_id)
+        return shown !== undefined && shown.status !== 200
+      },
+    },
+    success: (answer, done) => done ?? answer?.message ?? '操作成功',
+    async done() {
+      await pause(SHORT)
       await leave()
     },
-    { mask: true },
-  )
-  const cancel = async () => (await modal({ title: '提示', content: '确认取消该订单?' })) && remove()
+    refused() {
+      void load()
+      return false
+    },
+    unknown: { text: '网络异常，请稍后在订单列表中查看' },
+  })
+  const cancel = async () => (await modal({ title: '提示', content: '确认取消该订单?' })) && remove(undefined)
 
   const { run: buyAgain } = useSend(
     async () => {
@@ -54,7 +68,7 @@ export function useOrderDetail() {
         ...{ product_id, product_attr_unique, cart_num: product_num },
       }))
       const { cart_id } = (await orderAgain({ data })).data
-      await openPage('pages/users/order_confirm/order_pay', { cartId: cart_id.join() })
+      await goOn('pages/users/order_confirm/order_pay', { cartId: cart_id.join() })
     },
     { mask: true },
   )

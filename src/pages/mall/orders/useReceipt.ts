@@ -1,9 +1,11 @@
 import { reactive, ref } from 'vue'
-import { type OrderRecord, orderTake } from '@/api/orders'
-import { useSend } from '@/composables/useSend'
-import { modal, toast } from '@/platform/dialogs'
-import { tellFailure } from '@/services/notices'
+import { ORDER_STATE } from '@/api/codes'
+import type { Id } from '@/api/endpoint'
+import { getOrderDetail, type OrderRecord, orderTake } from '@/api/orders'
+import { useDeed } from '@/composables/useDeed'
+import { modal } from '@/platform/dialogs'
 import { globalData } from '@/store/global'
+import { readOrders } from '@/utils/orderCodes'
 import { sameId } from '@/utils/values'
 import { refreshWindow } from './refreshWindow'
 
@@ -17,20 +19,19 @@ export function useReceipt(taken: () => unknown) {
   const order = ref<OrderRecord>()
   const asks = ref(false)
 
-  const { run: confirm } = useSend(
-    async () => {
-      asks.value = false
-      refreshWindow.reload() // the buyer may be back in the list before the toast has ended
-      try {
-        await orderTake(order.value!.order_id)
-        await toast('操作成功', { icon: 'success' })
-      } catch (error) {
-        tellFailure(error) // perhaps only the reply was lost, so what the server knows is shown all the same
-      }
-      await taken()
-    },
-    { mask: true },
-  )
+  const { run: take } = useDeed({
+    about: (id: Id) => `take ${id}`,
+    send: (id) => orderTake.answer(id),
+    proof: { isDone: async (_, id) => readOrders((await getOrderDetail(id)).data).status !== ORDER_STATE.sent },
+    success: '操作成功',
+    unknown: { text: '网络异常，请稍后在订单中查看是否已确认收货' },
+    renew: taken,
+  })
+  function confirm() {
+    asks.value = false
+    refreshWindow.reload() // the buyer may be back in the list before the reply comes
+    return take(order.value!.order_id)
+  }
 
   async function ask(asked: OrderRecord) {
     order.value = asked

@@ -39,6 +39,10 @@ export function detailTitle({ status, order_type, orderProduct }: OrderRecord): 
   return titles[status] ?? ''
 }
 
+/** Something of it is asked back, and the merchant hasn't answered yet. */
+export const isRefunding = ({ orderProduct }: Pick<OrderRecord, 'orderProduct'>) =>
+  orderProduct.some(({ is_refund }) => [1, 4].includes(is_refund))
+
 const LIST_REFUNDS = ['', '退款中', '部分退款', '全部退款', '退款中']
 /** In the list; the order's own page tells less. */
 export const listRefund = ({ is_refund, is_revoke }: OrderProductRow) =>

@@ -1,11 +1,12 @@
 import { reactive, ref } from 'vue'
-import { applyRefund, type RefundRequest, refundable, refundReasons } from '@/api/orders'
+import { applyRefund, getOrderDetail, type RefundRequest, refundable, refundReasons } from '@/api/orders'
+import { useDeed } from '@/composables/useDeed'
 import { useRecord } from '@/composables/useRecord'
-import { useSend } from '@/composables/useSend'
-import { back, pageStack, usePage } from '@/platform/pages'
+import { back, openPage, pageStack, usePage } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { money } from '@/utils/money'
 import { readOrders } from '@/utils/orderCodes'
+import { isRefunding } from '../orders/wording'
 
 const CHOICE = 'pages/users/refund/select'
 const DONE = '申请已提交，商家会尽快处理，进度可在退货列表中查看'
@@ -20,23 +21,41 @@ export function useRefund(refund_type: RefundRequest['refund_type']) {
   const message = ref('')
   const { record, problem, load } = useRecord(async () => {
     const [found, reasons] = await Promise.all([refundable(order_id), refundReasons()])
-    price.value = money(found.data.refund_price)
+    price.value ||= money(found.data.refund_price)
     return { order: readOrders(found.data), reasons: reasons.data }
   })
   if (requireLogin()) void load()
 
   const missing = () => {
-    if (!/^\d+(\.\d{1,2})?$/.test(price.value) || !Number(price.value)) return '请输入正确的退款金额'
+    const isPoints = !Number(record.value?.order.refund_price) // they have paid all
+    if (!/^\d+(\.\d{1,2})?$/.test(price.value) || !(isPoints || Number(price.value))) return '请输入正确的退款金额'
     return reason.value ? undefined : '请选择退款原因'
   }
-  const { busy, run: send } = useSend<[more: Partial<RefundRequest>]>(
-    async (more) => {
+  const { busy, run: send } = useDeed({
+    about: (_: Partial<RefundRequest>) => `refund ${order_id}`,
+    problem: missing,
+    mask: '提交中',
+    send(more) {
       const request = { refund_type, refund_price: price.value, refund_message: reason.value, mark: note.value }
-      await applyRefund(order_id, { ...request, ...more })
+      return applyRefund.answer(order_id, { ...request, ...more })
+    },
+    proof: { isDone: async () => isRefunding(readOrders((await getOrderDetail(order_id)).data)) },
+    success: DONE,
+    show() {
       message.value = DONE
     },
-    { problem: missing, mask: '提交中' },
-  )
+    refused() {
+      void load() // what can be asked back may have changed
+      return false
+    },
+    unknown: {
+      text: '网络异常，请到退货列表查看申请是否已提交',
+      button: '退货列表',
+      look(): void {
+        void openPage('pages/users/user_return_list/index')
+      },
+    },
+  })
   function close() {
     message.value = ''
     void back(pageStack().at(-2)?.route === CHOICE ? 2 : 1)

@@ -1,5 +1,6 @@
 import { effectScope, type Ref, ref, watch } from 'vue'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { DAY, personalNotes } from '@/services/personalNotes'
+import { uid } from '@/store/app'
 
 /** What the user has said, until the server has it. */
 export interface Unsent {
@@ -11,25 +12,35 @@ export interface Unsent {
   file?: Blob
   /** The server doesn't want it. */
   refused?: boolean
+  /** A picture that the app held when it was closed: only the user can send it again. */
+  isLost?: boolean
 }
 
+const notes = personalNotes<{ messages: Unsent[] }>('chat_unsent', 7 * DAY)
 const boxes = new Map<string, Ref<Unsent[]>>()
 
 /** What waits in a conversation: it outlives the page, and all but pictures on their way up a restart too. */
 export function outbox(room: string): Ref<Unsent[]> {
-  const place = `chat_unsent:${room}`
-  const known = boxes.get(room)
-  if (known) {
-    known.value = known.value.filter(({ refused }) => !refused)
-    return known
-  }
-  const box = ref(getStorage<Unsent[]>(place) ?? [])
-  boxes.set(room, box)
-  const keep = () => {
-    const kept = box.value.filter(({ file, refused }) => !file && !refused)
-    if (kept.length) setStorage(place, kept)
-    else removeStorage(place)
+  const owner = uid.value
+  const known = boxes.get(`${owner} ${room}`)
+  if (known) return known
+  const box = ref(notes.find(room)?.messages ?? [])
+  boxes.set(`${owner} ${room}`, box)
+  function keep() {
+    if (uid.value !== owner) return // it waits for his next login as it is
+    const messages = box.value
+      .filter(({ refused, isLost }) => !refused || isLost)
+      .map(({ file, ...message }) => (file ? { ...message, msn: '', refused: true, isLost: true } : message))
+    if (messages.length) notes.keep(room, { messages })
+    else notes.drop(room)
   }
   effectScope(true).run(() => watch(box, keep, { deep: true, flush: 'sync' }))
   return box
 }
+
+/** The conversations in which something waits. */
+export const waitingRooms = () =>
+  notes
+    .all()
+    .filter(({ messages }) => messages.some(({ refused }) => !refused))
+    .map(({ about }) => about)

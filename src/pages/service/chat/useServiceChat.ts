@@ -2,33 +2,22 @@ import { computed, onScopeDispose } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { type ServiceMessage, serviceLog } from '@/api/service'
 import { usePagedList } from '@/composables/usePagedList'
-import { SOCKET_URL } from '@/config/app'
-import { compressPicture } from '@/platform/media'
-import { openSocket } from '@/platform/socket'
-import { uploadPicture } from '@/services/uploads'
-import { token, uid } from '@/store/app'
+import { uid } from '@/store/app'
 import { generateRandomString } from '@/utils/text'
 import { sameId } from '@/utils/values'
-import { outbox, type Unsent } from './outbox'
-
-type Heard =
-  | { type: 'entered' }
-  | { type: 'message'; message: ServiceMessage }
-  | { type: 'sent'; key: string; message: ServiceMessage }
-  | { type: 'refused'; key: string }
-
-const PATIENCE = 8000
+import { lineTo } from './line'
+import type { Unsent } from './outbox'
 
 const isMissingIn = (rows: ServiceMessage[]) => (message: ServiceMessage) =>
   !rows.some((row) => sameId(row.service_log_id, message.service_log_id))
 
 /**
  * A conversation with a merchant, or with a user (`userId`) for the merchant's staff. Rows stand the latest first. What was
- * missed while the network was gone is fetched, and what wasn't sent goes out again: the server knows each by its key.
+ * missed while the network was gone is fetched.
  */
 export function useServiceChat(mer_id: Id, userId: Id) {
-  const room = `${Number(userId) || uid.value}-${mer_id}`
-  const unsent = outbox(`${uid.value}:${room}`)
+  const line = lineTo(`${Number(userId) || uid.value}-${mer_id}`)
+  const { unsent } = line
   const talk = { mer_id, uid: userId }
 
   const list = usePagedList<ServiceMessage>({
@@ -52,52 +41,29 @@ export function useServiceChat(mer_id: Id, userId: Id) {
   }
 
   async function catchUp() {
-    for (const message of unsent.value) if (!message.refused) void deliver(message)
     await first
     const after = list.rows.value[0]?.service_log_id
     if (after === undefined) return list.reload()
     add((await serviceLog({ ...talk, limit: 100, after })).data)
   }
 
-  const find = (key: string) => unsent.value.find((message) => message.key === key)
-  function fail(key: string, refused = false) {
-    const message = find(key)
-    if (message) Object.assign(message, { failed: true, refused })
-  }
-
-  const socket = openSocket<Heard>(`${SOCKET_URL}/ws/service/${room}`, {
-    hello: () => ({ token: token.value }),
-    heard(reply) {
-      if (reply.type === 'entered') return void catchUp().catch(() => {}) // the next entry tries again
-      if (reply.type === 'refused') return fail(reply.key, true)
-      if (reply.type === 'sent') unsent.value = unsent.value.filter(({ key }) => key !== reply.key)
-      add([reply.message])
-      if (reply.type === 'message') socket.send({ type: 'seen' })
-    },
-    refused: () => void list.reload(), // its reply tells why, and leads to the login when that has ended
+  const leave = line.read({
+    entered: () => catchUp().catch(() => {}), // the next entry tries again
+    heard: (message) => add([message]),
+    refused: () => list.reload(), // its reply tells why, and leads to the login when that has ended
   })
-  onScopeDispose(socket.close)
-
-  const timers = new Set<ReturnType<typeof setTimeout>>()
-  onScopeDispose(() => timers.forEach(clearTimeout))
-  async function deliver(message: Unsent) {
-    message.failed = false
-    const { key, msn_type, file } = message
-    try {
-      if (file) Object.assign(message, { msn: await uploadPicture(await compressPicture(file)), file: undefined })
-    } catch {
-      return fail(key)
-    }
-    socket.send({ type: 'say', key, msn_type, msn: message.msn })
-    timers.add(setTimeout(fail, PATIENCE, key))
-  }
+  onScopeDispose(leave)
 
   function say(msn_type: number, what: Id | File) {
     const isFile = what instanceof File
     const msn = isFile ? URL.createObjectURL(what) : String(what)
     unsent.value.push({ key: generateRandomString(16), msn_type, msn, failed: false, ...(isFile && { file: what }) })
-    void deliver(unsent.value.at(-1)!)
+    void line.send()
+  }
+  function again(message: Unsent) {
+    message.refused = false
+    void line.send()
   }
 
-  return { list, unsent: computed(() => [...unsent.value].reverse()), say, again: deliver }
+  return { list, unsent: computed(() => [...unsent.value].reverse()), say, again }
 }

@@ -9,7 +9,7 @@ import { useDeed } from '@/composables/useDeed'
 import { useLater } from '@/composables/useLater'
 import { useSend } from '@/composables/useSend'
 import { modal, toast } from '@/platform/dialogs'
-import { onShow, openPage, useLeave } from '@/platform/pages'
+import { onShow, useGoOn, useLeave } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { goldOkSell } from '@/utils/goods'
 import { isOn, sameId } from '@/utils/values'
@@ -46,6 +46,7 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
 
   const later = useLater()
   const leave = useLeave()
+  const goOn = useGoOn()
   const { run: sendSale } = useDeed({
     about: () => `sell ${id}`,
     mask: '兑换趣豆中',
@@ -77,7 +78,7 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
       sku.isOpen = false
       if (!payType) return void toast('添加购物车成功')
       const isOwn = !isPrize(data.product_key)
-      await openPage('pages/users/order_confirm/order_pay', {
+      await goOn('pages/users/order_confirm/order_pay', {
         cartId: data.cart_id,
         payType: isOwn ? payType : 'balance',
         product_key: data.product_key,

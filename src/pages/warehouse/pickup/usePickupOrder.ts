@@ -5,6 +5,7 @@ import type { Amount } from '@/api/endpoint'
 import type { Address, PayChannel } from '@/api/shared'
 import { pickupGoods } from '@/api/warehouse'
 import { ORDER_STATUS } from '@/components/checkout/asking'
+import { tabAfter } from '@/components/checkout/mallOrder'
 import { openOrders } from '@/components/checkout/openOrders'
 import type { Open } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
@@ -101,6 +102,7 @@ export function usePickupOrder() {
   const checkout = useCheckout({
     purchase,
     records: 'pages/users/order_list/index',
+    recordsQuery: tabAfter,
     asks: { ...ORDER_STATUS, times: 1, pause: 1000 },
     note: (): Note => ({ facts: facts(), address: address.value }),
     create: (true_pay_type) =>

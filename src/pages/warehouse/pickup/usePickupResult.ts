@@ -22,27 +22,24 @@ export function usePickupResult() {
   const { left, start, stop } = useCountdown(() => void load())
   let payment: Id = orderid
 
-  const load = () => whileLoading(ask, '请稍等')
+  const load = () => whileLoading(() => ask().catch(failed), '请稍等')
+  function failed(error: unknown) {
+    tellFailure(error)
+    if (state.value === 'asking') state.value = 'unknown'
+  }
   async function ask() {
-    try {
-      const { data } = await queryOrderStatus(orderid)
-      const [first] = data.orderList
-      const isPaid = isOn(first?.paid)
-      const number = data.orderList.length > 1 ? data.group_order_sn : first?.order_sn
-      facts.value = { time: (isPaid ? first?.pay_time : first?.create_time) ?? '', number: number ?? '' }
-      payment = data.group_order_id
-      const rest = Number(data.count_down_pay)
-      state.value = isPaid ? 'paid' : rest > 0 ? 'unpaid' : 'closed'
-      if (state.value === 'unpaid') start(rest)
-      else stop()
-    } catch (error) {
-      tellFailure(error)
-      if (state.value === 'asking') state.value = 'unknown'
-    }
+    const { data } = await queryOrderStatus(orderid)
+    const [first] = data.orderList
+    const isPaid = isOn(first?.paid)
+    const number = data.orderList.length > 1 ? data.group_order_sn : first?.order_sn
+    facts.value = { time: (isPaid ? first?.pay_time : first?.create_time) ?? '', number: number ?? '' }
+    payment = data.group_order_id
+    const rest = Number(data.count_down_pay)
+    state.value = isPaid ? 'paid' : rest > 0 ? 'unpaid' : 'closed'
+    if (state.value === 'unpaid') start(rest)
+    else stop()
   }
   void load()
-  /** A bank may report a payment after its buyer has come back. */
-  usePoll(() => (state.value === 'unpaid' ? ask() : undefined), 5000)
 
   const checkout = useCheckout({
     records: 'pages/users/order_list/index',
@@ -52,6 +49,9 @@ export function usePickupResult() {
     unpaid: load,
     closed: load,
   })
+  /** A bank may report a payment after its buyer has come back; while he is there, the checkout asks. */
+  const isOpen = () => ['unpaid', 'unknown'].includes(state.value) && checkout.state !== 'outside'
+  usePoll(() => (isOpen() ? ask() : undefined), 5000)
   /** The goods are back in the warehouse at once, not only when the time is over. */
   const { run: cancel } = useSend(
     async () => {

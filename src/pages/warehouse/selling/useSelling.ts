@@ -18,9 +18,13 @@ const canSell = ({ product }: WarehouseItem) =>
   !isOn(product.not_sell) &&
   Number(product.product_type) !== PRODUCT_TYPE.groupBuying
 
+/** A typed count, to the nearest whole one. */
+export const countOf = (text: string) => Math.round(Number(text))
+
 /** What is wrong with a typed count, in words for the user. */
 export function countProblem(count: number, { num }: WarehouseItem): string | undefined {
-  if (!count) return '对不起,数量需大于0'
+  if (Number.isNaN(count)) return '对不起,请输入正确的数量'
+  if (count <= 0) return '对不起,数量需大于0'
   return count > Number(num) ? '对不起，库存数量不足！' : undefined
 }
 
@@ -60,7 +64,7 @@ export function useSelling() {
   const stock = computed(() => total(lots.value.map(({ item }) => Number(item.num))))
   const chosen = computed(() => lots.value.filter(({ isChosen }) => isChosen))
   const areAllChosen = computed(() => lots.value.length > 0 && chosen.value.length === lots.value.length)
-  const worth = computed(() => total(chosen.value.map(({ item, count }) => worthOf(item) * count)))
+  const worth = computed(() => total(chosen.value.map(({ item, count }) => worthOf(item) * (count || 0))))
 
   function chooseAll() {
     const isChosen = !areAllChosen.value

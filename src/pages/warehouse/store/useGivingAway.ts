@@ -2,6 +2,7 @@ import { getconfig } from '@/api/app'
 import { allPointsRedemptionSearch, pointsRedemption, type WarehouseItem } from '@/api/warehouse'
 import { useDeed } from '@/composables/useDeed'
 import { useLater } from '@/composables/useLater'
+import { useOnce } from '@/composables/useOnce'
 import { useSend } from '@/composables/useSend'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -24,10 +25,11 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
   const later = useLater()
   const reloadSoon = () => later(1000, reload)
 
-  async function give({ id, product_id, num, product }: WarehouseItem) {
+  const { run: give } = useOnce(async ({ id, product_id, num, product }: WarehouseItem) => {
     if (getStorage(TOLD) !== '1') {
+      const notice = { face: 'notice', title: '赠送提示', text: NOTICE, confirm: '知道了', isMaskClick: false } as const
+      if (!(await ask(notice))) return
       setStorage(TOLD, '1')
-      await ask({ face: 'notice', title: '赠送提示', text: NOTICE, confirm: '知道了', isMaskClick: false })
       await pause(500)
     }
     const { store_name, image } = product
@@ -49,7 +51,7 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
     const picture = thumb(image, 349, 468)
     await shareCard({ title, picture, path: `pages/user/index?giftid=${choice.giftId}` }, '赠送')
     reloadSoon()
-  }
+  })
 
   /** What the server pays for prices, asked again when the opening didn't hear it. */
   async function knowRate() {

@@ -8,7 +8,7 @@ import { leadOn } from '@/components/checkout/refusals'
 import { useLater } from '@/composables/useLater'
 import { useSend } from '@/composables/useSend'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
-import { openPage } from '@/platform/pages'
+import { useGoOn } from '@/platform/pages'
 import { failureText, isGiven, isOn } from '@/utils/values'
 import { total } from '../worth'
 import type { Ask } from './useAsk'
@@ -27,6 +27,7 @@ const hasVariants = ({ product }: WarehouseItem) => Boolean(product.attr?.length
 /** What is chosen to be sent home. It lasts until the rows are loaded anew. */
 export function usePickup({ store, list, reload }: ReturnType<typeof useWarehouse>, { ask }: Ask) {
   const later = useLater()
+  const goOn = useGoOn()
   const picks = shallowRef<ReadonlyMap<Id, Pick>>(new Map())
   const count = computed(() => total([...picks.value.values()].map(({ num }) => num)))
   const chosen = () => list.rows.value.filter(({ id }) => picks.value.has(id))
@@ -39,6 +40,15 @@ export function usePickup({ store, list, reload }: ReturnType<typeof useWarehous
   }
   const drop = () => {
     picks.value = new Map()
+  }
+  /** Rows that are loaded anew drop what was chosen before they were asked for; a later choice stays while it can be had. */
+  function renewing() {
+    const before = picks.value
+    return (rows: WarehouseItem[]) => {
+      const held = new Map(rows.map(({ id, num }) => [id, Number(num)]))
+      const isKept = (id: Id, pick: Pick) => pick !== before.get(id) && pick.num <= (held.get(id) ?? 0)
+      picks.value = new Map([...picks.value].filter(([id, pick]) => isKept(id, pick)))
+    }
   }
 
   const { run: choose } = useSend(
@@ -110,10 +120,10 @@ export function usePickup({ store, list, reload }: ReturnType<typeof useWarehous
       const replies = await whileLoading(() => Promise.all(items.map((item) => addToCart(lineOf(item)))), '请稍等')
       const carts = replies.flatMap(({ status, data }) => (Number(status) === 200 && data?.cart_id) || [])
       if (carts.length === items.length) {
-        return void openPage('pages/users/warehouse/submit_order', { pageType: store.value, cartIds: carts.join() })
+        return void goOn('pages/users/warehouse/submit_order', { pageType: store.value, cartIds: carts.join() })
       }
       for (const [at, { status }] of replies.entries()) if (Number(status) === REFUSED.notPickable) pick(items[at]!)
-      void lookAgain()
+      lookAgain()
       const refusal = replies.find(({ status, data }) => Number(status) !== 200 || !data?.cart_id)!
       if (!(await leadOn(refusal, { records: RECORDS }))) {
         void toast(Number(refusal.status) === 200 ? failureText('') : failureText(refusal))
@@ -124,11 +134,9 @@ export function usePickup({ store, list, reload }: ReturnType<typeof useWarehous
     }
   }
   /** What another phone took meanwhile goes from the list; what is still there stays chosen. */
-  async function lookAgain() {
-    const before = picks.value
-    await list.reload()
-    const rows = new Map(list.rows.value.map(({ id, num }) => [id, Number(num)]))
-    picks.value = new Map([...before, ...picks.value].filter(([id, { num }]) => num <= (rows.get(id) ?? 0)))
+  function lookAgain() {
+    void list.reload()
+    picks.value = new Map([...picks.value].map(([id, pick]) => [id, { ...pick }])) // as if chosen again
   }
   function lineOf({ id, product_id, product }: WarehouseItem) {
     const { num, unique } = picks.value.get(id)!
@@ -136,5 +144,5 @@ export function usePickup({ store, list, reload }: ReturnType<typeof useWarehous
     return { ...goods, is_new: 1, cart_num: num, product_attr_unique: unique } as const
   }
 
-  return { picks, count, drop, choose, change, cancel, chooseAll, confirm }
+  return { picks, count, drop, renewing, choose, change, cancel, chooseAll, confirm }
 }

@@ -36,8 +36,14 @@ export function grouped(items: WarehouseItem[]): WarehouseItem[] {
   return [...rows.values()]
 }
 
-/** What the user owns, in two stores; `changed` hears of new rows. */
-export function useWarehouse(changed: () => void) {
+interface Choice {
+  /** Hears that rows are asked for, and then which came. */
+  renewing: () => (rows: WarehouseItem[]) => void
+  drop: () => void
+}
+
+/** What the user owns, in two stores, and what was chosen of it. */
+export function useWarehouse(choice: Choice) {
   const store = ref<Store>(isOn(usePage().query.pageType) ? OFFICIAL : MERCHANTS)
   const keyword = ref('')
   const base = ref<BaseFilter>(0)
@@ -56,18 +62,20 @@ export function useWarehouse(changed: () => void) {
     limit: Number.POSITIVE_INFINITY, // the server sends it whole
     async load() {
       const [asked, word, is_all_base] = [store.value, keyword.value, base.value]
+      const renew = choice.renewing()
       const { data } = await getWarehouseApi({ storeType: STORE_TYPES[asked], keyword: word, is_all_base })
       const items = data ?? []
       if (!word && !is_all_base) known[asked] = items
       counts.value[asked] = count(items)
-      if (asked === store.value) changed()
-      return rowsOf(items)
+      const rows = rowsOf(items)
+      if (asked === store.value) renew(rows)
+      return rows
     },
   })
   const reload = () => whileLoading(list.reload)
 
   function look() {
-    changed()
+    choice.drop()
     const items = known[store.value]
     const found = items?.filter(isWanted)
     counts.value[store.value] = found && count(found)
