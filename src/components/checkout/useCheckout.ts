@@ -129,8 +129,8 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
       await whileLoading(() => giveUp(current.group_order_id ?? current.order_id))
       void watched.close('cancelled')
     } catch (error) {
-      tellFailure(error)
-      void watched.look()
+      await watched.look(current, 'cancelled') // perhaps nothing but the reply got lost
+      if (state.value === 'waiting') tellFailure(error)
     }
   })
 
