@@ -106,6 +106,13 @@ test('who closes the login before the reply comes is logged in where he went', a
   await expect(screenOf(page, 'pages/user/index').getByText(/^ID:/)).toBeVisible()
 })
 
+test('a page whose login has ended waits for its user, not for the next one', async ({ page }) => {
+  await ask(page, '/control/force', { path: 'order/check', status: 410000, message: '请登录', times: 1 })
+  await openOrderPage(page)
+  await logIn(page)
+  await expect(screenOf(page, 'pages/home/home')).toBeVisible()
+})
+
 test('a gift waits for a login and an address', async ({ page }) => {
   const { id } = await ask<{ id: string }>(page, '/control/gift', {})
   await page.goto(`/pages/user/index?giftid=${id}`)

@@ -1,4 +1,4 @@
-import { ask, expect, loggedIn, stateOf, test, top } from './world'
+import { ask, expect, loggedIn, openOrderPage, stateOf, test, top } from './world'
 
 interface Break {
   product_id: number
@@ -33,6 +33,21 @@ test('leaving by the title bar asks first, and lets the chosen boxes go', async 
   await page.getByRole('alertdialog').getByRole('button', { name: '返回' }).click()
   await expect(top(page)).toHaveAttribute('data-route', /home/)
   expect(await isHeld()).toBe(false)
+})
+
+test('the pay button brings the missing tick out from behind it', async ({ page }) => {
+  await page.setViewportSize({ width: 320, height: 568 })
+  await openOrderPage(page)
+  await expect(top(page).locator('.order-total')).toContainText(/\d/)
+  const tick = top(page).locator('.order-notes').getByRole('checkbox').nth(1)
+  const bar = top(page).locator('.order-bar')
+  const room = async () => {
+    const [{ y, height }, { y: end }] = [(await tick.boundingBox())!, (await bar.boundingBox())!]
+    return end - y - height
+  }
+  expect(await room()).toBeLessThan(0)
+  await bar.getByRole('button', { name: '去支付' }).click()
+  await expect.poll(room).toBeGreaterThan(0)
 })
 
 test('a share that a friend has earned leads straight to its order, and costs nothing', async ({ page }) => {

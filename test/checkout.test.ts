@@ -11,6 +11,7 @@ import type { CheckoutSettings } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { dialogs } from '@/platform/dialogs'
 import { openPage, redirectPage } from '@/platform/pages'
+import { commit } from '@/store/app'
 
 vi.mock('@/platform/pages', async () => {
   const { ref, shallowRef } = await import('vue')
@@ -125,6 +126,28 @@ test('until a payment is answered no second one starts, whatever page the buyer 
   expect(other.create).toHaveBeenCalledOnce()
 })
 
+test('another user of the phone hears nothing of a payment, and may pay at once', async () => {
+  commit.SETUID(1)
+  const slow = (answer: unknown) => () => new Promise<never>((done) => setTimeout(done, 9000, answer))
+  const refused = open({ create: slow(reply(null, 400, '库存不足')) })
+  const booked = open({ purchase: '2', create: slow(paidAtOnce()) })
+  for (const { checkout } of [refused, booked]) {
+    commit.SETUID(1)
+    void checkout.pay('balance')
+    await pass(1)
+    commit.SETUID(2)
+    await pass(9)
+  }
+  expect(booked.paid).not.toHaveBeenCalled()
+  expect(dialogs.note?.text).not.toBe('库存不足')
+  const other = open({ purchase: '3' })
+  await other.checkout.pay('balance')
+  expect(other.paid).toHaveBeenCalledOnce()
+
+  commit.SETUID(1)
+  expect(openOrders.all()).toMatchObject([{ purchase: '2' }]) // leads the buyer to his records
+})
+
 /** Through a bank's address, to the question whether the payment is done. */
 async function payOutside(checkout: ReturnType<typeof open>['checkout']) {
   vi.stubGlobal('open', () => ({ location: {} }))
@@ -153,6 +176,22 @@ test('an unpaid order waits by the server’s clock, and a payment that comes la
   await pass(60)
   expect(paid).toHaveBeenCalledOnce()
   expect(openOrders.all()).toEqual([])
+})
+
+test('an order whose cancelling was never answered is cancelled, not late', async () => {
+  const word: OrderWord = { isPaid: false, group_order_id: 8, left: 600 }
+  const closed = vi.fn()
+  const lost = async () => {
+    word.left = 0
+    throw { errMsg: 'request:fail' }
+  }
+  const { checkout } = open({ create: launched, cancel: lost, closed }, () => word)
+  await payOutside(checkout)
+  await pass(9)
+  void checkout.cancel()
+  await pass()
+  await answer(true)
+  expect(closed).toHaveBeenCalledExactlyOnceWith('cancelled')
 })
 
 test('several open orders outlive a reload, and each is paid again, not ordered again', async () => {

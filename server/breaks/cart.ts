@@ -70,7 +70,7 @@ function checkCart(world: World, user: User, cart: BreakCart) {
         order: {
           total_price: yuan(goods),
           pay_price: yuan(Math.max(0, goods - off)),
-          coupon_price: yuan(off),
+          coupon_price: yuan(Math.min(off, goods)),
           coupon_old_price: yuan(off),
           use_min_price: yuan(used ? couponOf(world, used).threshold : 0),
           use_store_coupon: used?.coupon_user_id ?? 0,

@@ -30,10 +30,9 @@ const GUEST = { guest: true } as const
 answer(openCardDetail, GUEST, ({ world, user }, id, cartId) => {
   const product = breakOf(world, id)
   const cart = user && Number(cartId) ? carts.own(world, user, cartId) : undefined
-  const record = breakRecord(world, product, user?.uid)
-  return cart?.product_id === product.product_id && cart.choice.teams
-    ? { ...record, team_info: teamRows(world, product, cart.choice.teams) }
-    : record
+  const teams = cart?.product_id === product.product_id ? cart.choice.teams : undefined
+  const record = breakRecord(world, product, user?.uid, teams)
+  return teams ? { ...record, team_info: teamRows(world, product, teams) } : record
 })
 
 answer(getOpenCardFuHeDetail, GUEST, ({ world, user }, id) => {

@@ -4,9 +4,10 @@ import { picture } from '../core/lists.ts'
 import { careCount, followers, merchantOf, OFFICIAL_SHOP } from '../core/merchants.ts'
 import { yuan } from '../core/money.ts'
 import type { World } from '../core/world.ts'
+import { chanceOf } from '../draws/pools.ts'
 import { invitationOf } from './invitations.ts'
 import { GIFT_POINTS } from './purchase.ts'
-import { type Break, type BreakOrder, type CardKey, type Sale, STATUS } from './records.ts'
+import { type Break, type BreakOrder, type CardKey, type Choice, type Sale, STATUS } from './records.ts'
 import { photosOf, teamName } from './seed.ts'
 import { PURCHASE_NOTES, RULES } from './shopwindow.ts'
 import { sales } from './state.ts'
@@ -113,17 +114,27 @@ function ranking(world: World, product: Break, uid: number) {
   }
 }
 
-/** How likely each card type is, the rarest first. */
-function rates({ keys }: Break) {
-  const kinds = [...new Set(keys.map(({ kind }) => kind))].map((kind) => ({
-    secret_name: kind,
-    rate: Math.round((keys.filter((key) => key.kind === kind).length / keys.length) * 1000) / 10,
-  }))
-  return kinds.sort((a, b) => a.rate - b.rate)
+/** How likely each card type is, the rarest first: of the keys that are left, for each team where some were chosen. */
+function rates({ keys, teams }: Break, chosen?: Choice['teams']) {
+  const ratesOf = (pool: CardKey[], team = '') => {
+    const left = pool.filter(({ sale }) => !sale)
+    const kinds = [...new Set(pool.map(({ kind }) => kind))].map((kind) => ({
+      secret_name: `${team} ${kind}`.trim(),
+      rate: chanceOf(left.filter((key) => key.kind === kind).length, left.length),
+    }))
+    return kinds.sort((a, b) => a.rate - b.rate)
+  }
+  if (!chosen) return ratesOf(keys)
+  return chosen.flatMap(({ team_id }) =>
+    ratesOf(
+      keys.filter((key) => key.team_id === team_id),
+      teamName(teams, team_id),
+    ),
+  )
 }
 
 /** The record of a break's page. */
-export function breakRecord(world: World, product: Break, uid = 0) {
+export function breakRecord(world: World, product: Break, uid = 0, chosen?: Choice['teams']) {
   const shop = merchantOf(world, product)
   const { total, left, waiting } = stockOf(world, product, uid)
   const limit = limitOf(world, product, uid)
@@ -173,7 +184,7 @@ export function breakRecord(world: World, product: Break, uid = 0) {
     open_card_rule_info: { purchase_notes: PURCHASE_NOTES, open_card_rule: RULES },
     is_end: on(product.status !== STATUS.onSale),
     gift_point_rate: GIFT_POINTS,
-    secret_name_rate: rates(product),
+    secret_name_rate: rates(product, chosen),
     total_price: yuan(product.price),
     secret_buy_number: sold.length,
     original_box_buy_list: sold,

@@ -86,13 +86,13 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
 
   async function attempt(about: string, args: A): Promise<{ answer: Answer<T>; isProven?: boolean }> {
     const mark = await proof?.mark?.(...args)
-    lost.keep(about, { mark }) // the app may be closed before the reply comes
+    const forget = lost.keep(about, { mark }) // the app may be closed before the reply comes
     const answer = await deed.send(...args).catch((error) => {
-      lost.drop(about)
+      forget()
       throw error
     })
     const isProven = !answer && (await isFound(mark, args))
-    if (answer || isProven) lost.drop(about)
+    if (answer || isProven) forget()
     return { answer, isProven }
   }
 

@@ -7,6 +7,7 @@ export const GIFTS = ['giftid', 'card_book_gift_id', 'card_key_gift_id'] as cons
 
 const NAMES = [
   ...GIFTS,
+  KEYS.BACK_URL,
   KEYS.MY_TAB,
   KEYS.PACKAGE_NOTICES,
   KEYS.HIT_NOTICES,

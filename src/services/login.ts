@@ -20,8 +20,8 @@ export function keepLogin({ token, exp, user }: LoginReply): void {
 
 /** A login with the phone's own number always leads to the home tab. */
 export async function enterByOwnNumber(reply: LoginReply): Promise<void> {
-  cache.clear(KEYS.BACK_URL)
   keepLogin(reply)
+  cache.clear(KEYS.BACK_URL)
   await switchTab(HOME)
   void bilibiliAVDActivaty('APP_FIRST_ACTIVE', reply.user.uid)
 }

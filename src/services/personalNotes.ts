@@ -22,16 +22,20 @@ export function personalNotes<T extends object>(name: string, lifetime = DAY) {
     const kept = getStorage(name)
     return Array.isArray(kept) ? kept.filter((note: Note) => note?.time > Date.now() - lifetime) : []
   }
-  const isMine = (note: Note) => note.uid === owner()
-  function drop(about: string, then: Note[] = []) {
-    const notes = [...all().filter((note: Note) => !isMine(note) || note.about !== about), ...then]
+  function replace(whose: Kept['uid'], about: string, by: Note[] = []) {
+    const notes = [...all().filter((note: Note) => note.uid !== whose || note.about !== about), ...by]
     setStorage(name, notes.length ? notes : undefined)
   }
-  const mine = (): Note[] => all().filter(isMine)
+  const mine = (): Note[] => all().filter((note: Note) => note.uid === owner())
   return {
     all: mine,
     find: (about: string) => mine().find((note) => note.about === about),
-    keep: (about: string, note: T) => drop(about, [{ ...note, about, uid: owner(), time: Date.now() }]),
-    drop: (about: string) => drop(about),
+    /** Gives what drops it again, also when another user has come meanwhile. */
+    keep(about: string, note: T) {
+      const whose = owner()
+      replace(whose, about, [{ ...note, about, uid: whose, time: Date.now() }])
+      return () => replace(whose, about)
+    },
+    drop: (about: string) => replace(owner(), about),
   }
 }

@@ -45,8 +45,8 @@ async function openLogin() {
 export function toLogin(returns = true): void {
   const page = topPage.value
   if (isOpeningLogin || pageStack().some(({ route }) => LOGIN_PAGES.includes(route))) return
-  logOut()
   if (page && returns) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
+  logOut()
   if (!oneKeyLogin.openByItself()) void openLogin()
 }
 

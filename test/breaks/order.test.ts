@@ -6,6 +6,7 @@ import { changeCartNum, checkOrder } from '@/api/checkout'
 import { minus, plus } from '@/components/checkout/counts'
 import { withCoupon } from '@/components/checkout/prices'
 import { useBreakOrder } from '@/pages/breaks/order/useBreakOrder'
+import { useLeave } from '@/platform/pages'
 
 vi.mock('@/platform/pages', () => ({
   onAnswer: vi.fn(),
@@ -125,6 +126,27 @@ test('a coupon decides how many shares are bought, and full reductions count', a
   await vi.waitFor(() => expect([order.shares.value, order.total.value]).toEqual([4, 90]))
   order.takeCoupon(withCoupon(order.entries.value[0]!))
   await vi.waitFor(() => expect([order.shares.value, order.total.value]).toEqual([1, 30]))
+})
+
+test('a coupon that wants more shares than are left gives way to the one before', async () => {
+  const order = openShop({}, { have_original_coupon: 1 }, { num: 1, left: 3 })
+  await vi.waitFor(() => expect(order.total.value).toBe(30))
+  order.takeCoupon(withCoupon(order.entries.value[0]!, 5))
+  await vi.waitFor(() => expect(changeCartNum).toHaveBeenCalled())
+  await vi.waitFor(() => expect([order.shares.value, order.total.value]).toEqual([1, 30]))
+  expect(order.entries.value[0]!.order.use_store_coupon).toBe(0)
+})
+
+test('a buyer whose break is sold out while he pays stays until he has heard it', async () => {
+  const leave = vi.fn()
+  vi.mocked(useLeave).mockReturnValueOnce(leave)
+  const item = { is_end: 0 }
+  const order = openShop({}, item, { num: 1, left: 9 })
+  await vi.waitFor(() => expect(order.total.value).toBe(30))
+  item.is_end = 1
+  expect(await order.fitStock()).toBe(false)
+  await later(900)
+  expect(leave).not.toHaveBeenCalled()
 })
 
 test.each<Record<string, string>>([{}, { is_select_team: '1' }])(

@@ -1,5 +1,8 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
+import { sell } from '../../server/breaks/purchase.ts'
+import type { Break } from '../../server/breaks/records.ts'
+import { breaks } from '../../server/breaks/state.ts'
 import type { Result } from '../../server/chicken/records.ts'
 import { chickenBoxes, hasWon } from '../../server/chicken/state.ts'
 import { PHONES, userOfPhone } from '../../server/core/users.ts'
@@ -7,6 +10,8 @@ import { resetWorld, type World } from '../../server/core/world.ts'
 import { openOwned } from '../../server/draws/opening.ts'
 import { pools } from '../../server/draws/pools.ts'
 import { addOther, fillBoxes, newPeriod, teams } from '../../server/teams/state.ts'
+import { openCardDetail } from '../../src/api/breaks.ts'
+import { postCartAddNoVerify } from '../../src/api/checkout.ts'
 import { kunMachineDetail } from '../../src/api/chicken.ts'
 import { FangoodsDetail } from '../../src/api/draws.ts'
 import { CarDetail } from '../../src/api/teams.ts'
@@ -62,6 +67,35 @@ test('a prize draw gives what its page promises, of a pool that is half empty', 
   for (const prize of pool.prizes) prize.left = 0
   const soldOut = (await ann.call(FangoodsDetail, pool.product_id)).data
   expect(new Set(Object.values(soldOut.awardRateList))).toEqual(new Set([0]))
+})
+
+test('a card-key break gives what its order page promises, of the keys that are left', async () => {
+  const isOpen = ({ status, asks, limit }: Break) => status === 1 && !asks && !limit
+  for (const way of ['share', 'teams']) {
+    const product = breaks(world).find((one) => one.way === way && isOpen(one))!
+    const { product_id, product_type, keys, teams } = product
+    const common = keys.filter(({ isHit }) => !isHit)
+    for (const key of common.slice(0, common.length / 2)) key.sale = -1 // so the rest is better than the whole
+    const team_info = teams.slice(0, 2).map(({ team_id }) => ({ team_id, num: 1 }))
+    const share = { product_id, product_type, product_attr_unique: '', cart_num: 1, team_info }
+    const { cart_id } = (await ann.call(postCartAddNoVerify, { ...share, is_new: 1 })).data
+    const { secret_name_rate } = (await ann.call(openCardDetail, product_id, cart_id)).data
+
+    const choice = way === 'teams' ? { num: 2, teams: team_info } : { num: 1 }
+    const before = structuredClone(keys)
+    const tries = 2000
+    const results = tally()
+    for (const { secret_name, rate } of secret_name_rate) results.expect(secret_name, rate, tries)
+    for (let id = 1; id <= tries; id++) {
+      product.keys = structuredClone(before)
+      sell(world, product, choice, { id, uid: 0, nickname: '', avatar: '', isAnonymous: false, time: 0 })
+      for (const { kind, team_id } of product.keys.filter(({ sale }) => sale === id)) {
+        const team = teams.find((one) => one.team_id === team_id)!
+        results.win(way === 'teams' ? `${team.name} ${kind}` : kind)
+      }
+    }
+    expect(results.wrong(), way).toEqual([])
+  }
 })
 
 test('a team break gives what its page promises', async () => {

@@ -27,13 +27,15 @@ export interface CheckoutSettings<Note> {
   /** The server knows of no payment; it may still arrive. */
   unpaid?: (order: PaidOrder<Note>, open: Open) => unknown
   /** The time to pay is over, or the buyer has cancelled. */
-  closed?: (why: 'expired' | 'cancelled') => unknown
+  closed?: (why: Closing) => unknown
   /**
    * Deals with a refusal for which there is no known way on; false leaves the buyer with the message alone, "again" sends
    * the order once more, for a buyer who has agreed to a change.
    */
   refused?: (reply: Envelope, channel: string) => boolean | Promise<boolean | 'again'>
 }
+
+export type Closing = 'expired' | 'cancelled'
 
 export interface PaidOrder<Note> {
   order_id: Id

@@ -7,6 +7,7 @@ import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { networkType } from '@/platform/network'
 import { tellFailure } from '@/services/notices'
 import { payUnion } from '@/services/payment'
+import { uid } from '@/store/app'
 import { sameId } from '@/utils/values'
 import { payAnswer } from './answers'
 import { type OpenOrder, openOrders } from './openOrders'
@@ -19,7 +20,7 @@ const BALANCE = 'balance'
 const SDKS = ['wechat', 'alipay'] // the server chooses their channel by itself
 const UNSETTLED = ['outside', 'asking', 'unsure']
 
-let isUnanswered = false // a payment was sent, by whatever page
+const underWay = new Set<number | null>() // whose payment was sent, by whatever page, and has no answer yet
 
 /**
  * Paying, from the tap on a channel to what follows. Only the server says "paid": whatever else happens, it is asked. One
@@ -49,7 +50,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
   })
 
   const { busy, run: pay } = useOnce(async (channel: string) => {
-    if (isUnanswered) return void toast('上一笔支付正在确认，请稍候')
+    if (underWay.has(uid.value)) return void toast('上一笔支付正在确认，请稍候')
     if (networkType() === 'none') return void toast('网络异常，请检查网络')
     const current = watched.current()
     const given = settings.order?.()
@@ -62,21 +63,25 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
   })
 
   async function send(task: () => Promise<Answer<OrderPayResult>>) {
-    isUnanswered = true
+    const buyer = uid.value
+    underWay.add(buyer)
     try {
       return await whileLoading(() => payAnswer(task()), '订单支付中')
     } finally {
-      isUnanswered = false
+      underWay.delete(buyer)
     }
   }
 
   async function order(channel: string): Promise<void> {
     const note = settings.note?.()
     const entry: OpenOrder = { purchase, records, recordsQuery: recordsQuery?.(channel), note }
-    openOrders.keep(entry)
+    const buyer = uid.value
+    const forget = openOrders.keep(entry)
     const reply = await send(() => create!(channel))
+    const isHere = uid.value === buyer
+    if (reply && (isHere || reply.status !== 200)) forget()
+    if (!isHere) return // whoever has the phone now isn't told; the buyer is sent to his records
     if (!reply) return tellLost(entry)
-    openOrders.drop(purchase)
     if (reply.status === 200) return goOn(reply, { order_id: '', channel, note })
     if (await leadOn(reply, { records })) return
     const isSettled = await settings.refused?.(reply, channel)
@@ -86,7 +91,9 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
 
   async function payAgain(known: Order, channel: string) {
     const type = SDKS.includes(channel) ? '' : channel
+    const buyer = uid.value
     const reply = await send(() => repay(known.group_order_id ?? known.order_id, type))
+    if (uid.value !== buyer) return
     if (!reply) return confirm({ ...known, channel })
     if (reply.status === 200) return goOn(reply, { ...known, channel })
     if (!(await leadOn(reply, { records }))) void toast(reply.message || '请求失败，请稍后重试')
@@ -122,8 +129,8 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
       await whileLoading(() => giveUp(current.group_order_id ?? current.order_id))
       void watched.close('cancelled')
     } catch (error) {
-      tellFailure(error)
-      void watched.look()
+      await watched.look(current, 'cancelled') // perhaps nothing but the reply got lost
+      if (state.value === 'waiting') tellFailure(error)
     }
   })
 

@@ -7,7 +7,7 @@ import { paymentView } from '@/services/paymentView'
 import { sameId } from '@/utils/values'
 import { type Asking, inquire, ORDER_STATUS, type OrderWord } from './asking'
 import { openOrders } from './openOrders'
-import type { CheckoutSettings, CheckoutState, Open } from './settings'
+import type { CheckoutSettings, CheckoutState, Closing, Open } from './settings'
 
 export interface Order {
   order_id: Id
@@ -59,9 +59,10 @@ export function useOrderWatch<Note>(settings: CheckoutSettings<Note>) {
   }
 
   /** There is an order that isn't paid. Its time is the server's, whatever the phone's clock says. */
-  function wait(order: Order, { group_order_id = order.group_order_id, left: seconds }: OrderWord) {
+  function wait(order: Order, word: OrderWord, why: Closing = 'expired') {
+    const { group_order_id = order.group_order_id, left: seconds } = word
     const isOver = seconds !== undefined && seconds <= 0
-    if (isOver && order.group_order_id !== undefined) return void close('expired')
+    if (isOver && order.group_order_id !== undefined) return void close(why)
     stop()
     current = { ...order, group_order_id }
     state.value = isOver ? 'choosing' : 'waiting'
@@ -71,13 +72,13 @@ export function useOrderWatch<Note>(settings: CheckoutSettings<Note>) {
   }
 
   /** Asks without a word to the buyer: a payment can arrive after he has said that he hasn't paid. */
-  async function look(order = current): Promise<void> {
+  async function look(order = current, why?: Closing): Promise<void> {
     const before = current
     if (!order?.order_id) return
     const word = await asks.ask(order.order_id).catch(() => undefined)
     if (word?.isPaid) return succeed(order, word.message)
     if (isGone || current !== before || ['outside', 'asking', 'paid'].includes(state.value)) return
-    if (word) wait(order, word)
+    if (word) wait(order, word, why)
     else if (state.value === 'waiting') lookLater()
   }
 
@@ -94,7 +95,7 @@ export function useOrderWatch<Note>(settings: CheckoutSettings<Note>) {
     if (word && !word.isPaid && !isGone) wait(order, word)
   }
 
-  async function close(why: 'expired' | 'cancelled') {
+  async function close(why: Closing) {
     stop()
     state.value = 'choosing'
     current = undefined

@@ -14,7 +14,7 @@ import { onAnswer, onShow, useLeave } from '@/platform/pages'
 import { chosenAddress } from '@/services/addresses'
 import { tellFailure } from '@/services/notices'
 import { previewOf } from '@/services/preview'
-import { add, ceil, times } from '@/utils/money'
+import { add, ceil, percent, times } from '@/utils/money'
 import { cut } from '@/utils/text'
 import { pause } from '@/utils/time'
 import { failureText, isOn, parseJson, sameId } from '@/utils/values'
@@ -82,16 +82,18 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
 
   // --- Loading ---
 
-  async function load() {
-    try {
-      const { data } = await kind.load(productId, byTeam ? cartId : 0)
-      item.value = data
-    } catch (error) {
-      return leave(error)
+  const load = () => renew().then((isOpen) => (isOpen ? undefined : leave()), leave)
+
+  /** False when the break is over. */
+  async function renew(): Promise<boolean> {
+    const { data } = await kind.load(productId, byTeam ? cartId : 0)
+    item.value = data
+    const { is_end, fit_surplus_num = 0, team_info = [] } = data
+    if (isLuckyBox) {
+      await loadAddress()
+      return true
     }
-    if (isLuckyBox) return loadAddress()
-    const { is_end, fit_surplus_num = 0, team_info = [] } = item.value
-    if (isOn(is_end)) return leave()
+    if (isOn(is_end)) return false
     teams.value = team_info.map((team) => ({
       ...team,
       maxCount: Number(team.surplus_num),
@@ -103,16 +105,16 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
       single.count = Math.max(1, Math.min(single.maxCount, rewardCount))
       await changeCart()
     } else await loadAddress()
+    return true
   }
 
   /**
    * Others may have bought some of what the cart holds. Then the counts come down to what is left, and the cart follows;
-   * true tells that something of the choice remains.
+   * true tells that something of the choice remains. Otherwise the buyer hears why before the page goes.
    */
   async function fitStock(): Promise<boolean> {
     const before = shares.value
-    if (boxes) return false
-    await load()
+    if (boxes || !(await renew().catch(() => false))) return false
     return shares.value > 0 && shares.value < before
   }
 
@@ -154,6 +156,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
   /** Shares in the cart. After a reload or a refused change they are not what this page has shown. */
   let inCart = 1
   let ownCoupon: { id?: Id } | undefined // the buyer has chosen it, or none
+  let payable: { id?: Id } | undefined = {} // where the coupon decides the count: the last one whose shares could be had
 
   /** Only the newest check counts; a failed one leaves no price to pay. */
   async function checkPrices() {
@@ -173,6 +176,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
       total.value = totals.total
       if (way.value === 'coupon' && ownCoupon) useCoupon(withCoupon(totals.entries[0]!, ownCoupon.id))
       else ownCoupon = undefined
+      payable = { id: entries.value[0]?.order.use_store_coupon }
     } catch (error) {
       if (mine !== lastCheck) return
       total.value = undefined
@@ -217,7 +221,12 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
       const text = failureText(error)
       const byCoupon = way.value === 'coupon'
       void toast(byCoupon && text.includes('库存不足') ? '商品库存不足，请选择其他商品购买' : text)
-      if (byCoupon) return // without a price there; the next press of the pay button tries again
+      if (byCoupon) {
+        if (!payable) return // without a price; the next press of the pay button tries again
+        ownCoupon = payable
+        payable = undefined
+        return checkPrices()
+      }
       await pause(800)
       return load()
     }
@@ -302,7 +311,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
     points,
     rates: computed(() => {
       const rows = notes.value.showsRates ? (item.value.secret_name_rate ?? []) : []
-      return rows.map(({ secret_name, rate }) => `${cut(secret_name, 32)}：${rate}%`)
+      return rows.map(({ secret_name, rate }) => `${cut(secret_name, 32)}：${percent(rate)}`)
     }),
     explanation: computed(() => notes.value.explanation),
     teamChoice,

@@ -6,6 +6,7 @@ import type { Envelope } from '@/api/endpoint'
 import { bookedAtOnce } from '@/components/checkout/answers'
 import { ORDER_STATUS } from '@/components/checkout/asking'
 import { couponMap } from '@/components/checkout/prices'
+import type { Closing } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { HTTP_REQUEST_URL } from '@/config/app'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
@@ -145,7 +146,7 @@ export function useOrderPayment(order: BreakOrder) {
     return true
   }
 
-  async function closed(why: 'expired' | 'cancelled') {
+  async function closed(why: Closing) {
     const again = order.boxes
       ? { content: '超时未支付，请重新选择盒子', confirmText: '返回重选' }
       : { content: '超时未支付，请重新下单', confirmText: '返回' }
