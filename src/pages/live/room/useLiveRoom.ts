@@ -119,8 +119,9 @@ export function useLiveRoom() {
     close({ notify: false })
   })
 
-  function leave() {
-    close({ notify: true })
+  /** After a failure the live itself may well be on air, here or on another phone: it must not end by that. */
+  function leave({ notify = false } = {}) {
+    close({ notify })
     void back()
   }
 
@@ -163,7 +164,7 @@ export function useLiveRoom() {
   }
 
   async function goBack() {
-    if (!entry.isOwner || isWaiting.value || problem.value) return leave()
+    if (!entry.isOwner || isWaiting.value || problem.value) return leave({ notify: true })
     if (broadcast.isRecording.value) {
       const content = '录像中无法关闭直播，请先结束录像'
       return void modal({ title: '提示', content, confirmText: '知道了', showCancel: false })
