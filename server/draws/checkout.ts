@@ -45,10 +45,10 @@ answer(getProductDetail, { guest: true }, ({ world, user }, id) => {
   }
 })
 
-answer(postCartAddNoVerify, ({ world, user }, { product_id, cart_num, schedule_id = 0 }) => {
+answer(postCartAddNoVerify, ({ world, user, token }, { product_id, cart_num, schedule_id = 0 }) => {
   const offer = offerOf(world, { product_id: Number(product_id), schedule_id: Number(schedule_id) })
   const num = checkCount(world, offer, user.uid, cart_num)
-  const entry = { product_id: offer.product_id, schedule_id: offer.schedule_id, num }
+  const entry = { product_id: offer.product_id, schedule_id: offer.schedule_id, num, login: token }
   const { cart_id, product_key } = carts.put(world, user, entry)
   return { cart_id, product_key }
 })
@@ -119,16 +119,19 @@ answer(orderCreateNoVerify, (call, request) => {
   })
 })
 
-/** Points pay the plain price: no coupon, no first-buy price, no discount. */
-answer(buyStoreItemNoVerify, ({ world, user }, { product_id: id, num: wanted }) => {
-  const offer = findOffer(world, id)
-  if (!offer) throw notMine('该商品暂不支持积分购买')
-  if (offer.mer_id !== OFFICIAL_SHOP) throw refuse(400, '仅官方商品支持积分支付')
-  const { product_id, product_type, schedule_id } = offer
-  const cart = carts.all(world).findLast((one) => one.uid === user.uid && one.product_id === product_id)
+/**
+ * Points pay the plain price: no coupon, no first-buy price, no discount. The request names no cart: the login tells which of
+ * a buyer's phones it comes from, and so what was chosen there.
+ */
+answer(buyStoreItemNoVerify, ({ world, user, token }, { product_id: id, num: wanted }) => {
+  if (!findOffer(world, id)) throw notMine('该商品暂不支持积分购买')
+  const cart = carts.all(world).findLast(({ product_id, login }) => product_id === Number(id) && login === token)
   const earlier = cart && orderOfCart(world, cart.cart_id)
   if (earlier?.state === 'paid') return said('购买成功！', { order_id: earlier.group_order_id })
   if (!cart || earlier) throw refuse(400, '订单已关闭，请重新选择')
+  const offer = offerOf(world, cart)
+  if (offer.mer_id !== OFFICIAL_SHOP) throw refuse(400, '仅官方商品支持积分支付')
+  const { product_id, product_type, schedule_id } = offer
   const num = checkCount(world, offer, user.uid, wanted)
   const points = pointsOf(world, offer, num)
   if (user.total_point < points) throw refuse(400, `积分不足，本次需要${points}积分`)

@@ -55,6 +55,8 @@ export interface DrawOrder extends Order {
 export interface DrawCart extends Cart {
   schedule_id: number
   num: number
+  /** Each phone has its own. */
+  login: string
 }
 
 interface Seller {

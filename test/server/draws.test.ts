@@ -172,6 +172,15 @@ test('points buy draws of the official shop', async () => {
   expect(await open(ann)).toHaveLength(1)
 })
 
+test('on two phones of one buyer, points buy what was chosen on each', async () => {
+  const phones = [ann, browser(WORLD)]
+  await phones[1]!.logIn(PHONES.buyer)
+  for (const phone of phones) await putInCart(phone, 1)
+  const purchase = { product_id: pool.product_id, num: 1, schedule_id: '' }
+  for (const phone of phones) expect((await phone.call(buyStoreItemNoVerify, purchase)).status).toBe(200)
+  expect(await open(ann)).toHaveLength(2)
+})
+
 test('a card book: repeated cards become points, and a friend takes a card', async () => {
   pool = pools(world)[3505]!
   await buy(ann, 10)
