@@ -144,3 +144,32 @@ test('what the server refuses is said at once, a blank is none to be glad of, an
   }
   await expect(top(page).getByRole('dialog')).toHaveCount(0)
 })
+
+test('who leaves before his prizes come out sees them when he is back', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/motordetail/carList?type=fan')
+  const product = top(page).getByText('极昼新秀之星').first()
+  await product.click()
+  await top(page).getByRole('button', { name: '五连抽' }).click()
+  await top(page).getByRole('checkbox').click()
+  await top(page)
+    .getByRole('radio', { name: /点券支付/ })
+    .click()
+  const opened = page.waitForResponse('**/openARewardAward/*')
+  await page.route('**/openARewardAward/*', async (route) => {
+    const response = await route.fetch()
+    await expect(page.getByRole('dialog')).toHaveCount(0) // the purchase sheet has gone
+    await page.goBack()
+    await route.fulfill({ response }).catch(() => {})
+  })
+  await top(page)
+    .getByRole('button', { name: /确认支付￥\d/ })
+    .click()
+  await opened
+  await page.unroute('**/openARewardAward/*')
+  await product.click()
+  await expect(top(page).locator('.prize-card')).toHaveCount(5, { timeout: 20_000 })
+  await Promise.all([page.waitForResponse('**/openARewardAward/*'), page.reload()])
+  await expect(top(page).getByText(/当前奖池/)).toBeVisible()
+  await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
+})

@@ -1,15 +1,20 @@
+import type { DrawResult } from '@/api/draws'
 import type { Id } from '@/api/endpoint'
 import { DAY, personalNotes } from '@/services/personalNotes'
 
 type Mark = 'ordered' | 'paid'
-const notes = personalNotes<{ mark: Mark }>('unseen_draws', 30 * DAY)
+const notes = personalNotes<{ mark: Mark; won?: DrawResult[] }>('unseen_draws', 30 * DAY)
+
+/** What the server has told of them. */
+const wonOf = (product: Id) => notes.find(String(product))?.won ?? []
 
 /**
- * Purchases of draws whose prizes were not shown yet. The server tells them once; if the app was closed meanwhile, or the
- * network failed, this is how it still knows that there was something to see.
+ * Purchases of draws whose prizes were not shown yet. The server tells them once; if the page was left or the app closed
+ * meanwhile, or the network failed, this is how it still knows what there was to see.
  */
 export const unseenDraws = {
   of: (product: Id) => notes.find(String(product))?.mark,
-  mark: (product: Id, mark: Mark) => notes.keep(String(product), { mark }),
+  won: wonOf,
+  mark: (product: Id, mark: Mark, won = wonOf(product)) => notes.keep(String(product), { mark, won }),
   clear: (product: Id) => notes.drop(String(product)),
 }

@@ -1,5 +1,5 @@
-import { onScopeDispose, ref } from 'vue'
-import { FanOpen, FanTry, NewOpenFleetAward } from '@/api/draws'
+import { onScopeDispose, watch } from 'vue'
+import { type DrawResult, FanOpen, FanTry, NewOpenFleetAward } from '@/api/draws'
 import type { Id } from '@/api/endpoint'
 import { handled } from '@/api/request'
 import { openOrders } from '@/components/checkout/openOrders'
@@ -28,7 +28,6 @@ interface Batch {
 
 /** Turns draws into prizes: those that were paid all at once, owned ones one by one, and trials that nobody keeps. */
 export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawPage, reveal: Reveal) {
-  const isOpening = ref(false)
   let isGone = false
   onScopeDispose(() => {
     isGone = true
@@ -58,17 +57,35 @@ export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawP
         await pause(2000)
         continue
       }
-      const won = reply.data?.product_list ?? []
+      const fresh = reply.data?.product_list ?? []
+      if (!fresh.length && asked === shown) return
+      const won = [...unseenDraws.won(asked), ...fresh]
+      if (won.length) return show(asked, won)
       const mark = unseenDraws.of(asked)
-      if (won.length) {
-        void reveal.show(won)
-        settle(asked)
-        void reload()
-      } else if (mark === 'paid' || (mark && hasFailed)) void tellLost()
-      else return
-      return unseenDraws.clear(asked)
+      if (mark !== 'paid' && !(mark && hasFailed)) return
+      unseenDraws.clear(asked)
+      return void tellLost()
     }
   }
+
+  /** Whose prizes come out. They are noted until all are there: who leaves before sees them the next time. */
+  let shown: Id | undefined
+  function show(product: Id, won: DrawResult[]) {
+    unseenDraws.mark(product, 'paid', won)
+    settle(product)
+    if (isGone) return
+    shown = product
+    void reveal.show(won)
+    void reload()
+  }
+  watch(
+    () => reveal.isComplete,
+    (isComplete) => {
+      if (!isComplete || shown === undefined) return
+      unseenDraws.clear(shown)
+      shown = undefined
+    },
+  )
 
   /** Draws that have come out answer what nobody had told: whether their order was booked. */
   function settle(product: Id) {
@@ -84,9 +101,10 @@ export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawP
 
   // --- Owned draws ---
 
+  let isOpening = false
   async function openOwned(count: number) {
-    if (isOpening.value) return
-    isOpening.value = true
+    if (isOpening) return
+    isOpening = true
     try {
       if (!(await reveal.begin(count))) return
       const { run } = reveal
@@ -99,7 +117,7 @@ export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawP
       else if (reveal.prizes.length < count) void toast('部分结果未能显示，请前往仓库查看')
       reveal.finish()
     } finally {
-      isOpening.value = false
+      isOpening = false
       void reload()
     }
   }
@@ -149,5 +167,5 @@ export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawP
     else if (goesOn) reveal.close()
   }
 
-  return { openPaid, openOwned, tryOne, isOpening }
+  return { openPaid, openOwned, tryOne }
 }
