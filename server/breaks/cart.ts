@@ -13,9 +13,9 @@ import { hasFirstPrice } from './stock.ts'
 
 /** From the choice on a break's page to the amounts on the order page. */
 
-answer(postCartAddNoVerify, ({ world, user }, entry) => {
-  if (!findBreak(world, entry.product_id)) throw notMine('该商品暂未开售，敬请期待')
-  const { cart_id, product_key } = createCart(world, user, entry)
+answer(postCartAddNoVerify, (call, entry) => {
+  if (!findBreak(call.world, entry.product_id)) throw notMine('该商品暂未开售，敬请期待')
+  const { cart_id, product_key } = createCart(call, entry)
   return { cart_id, product_key }
 })
 

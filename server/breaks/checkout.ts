@@ -1,5 +1,5 @@
 import { chosenCoupon, couponOf } from '../core/coupons.ts'
-import { refuse } from '../core/endpoints.ts'
+import { type Call, refuse } from '../core/endpoints.ts'
 import { orderOfCart, type Price } from '../core/orders.ts'
 import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
@@ -14,8 +14,7 @@ const CART_TIME = 5 * 60_000
 
 /** A buyer has one cart for a break: a new choice lets the former one's boxes go. */
 export function createCart(
-  world: World,
-  user: User,
+  { world, user, token: login }: Call,
   request: ChoiceRequest & { product_id?: unknown; is_free?: unknown; act_id?: unknown },
 ): BreakCart {
   const product = breakOf(world, request.product_id)
@@ -25,7 +24,7 @@ export function createCart(
   checkPurchase(world, user, product, choice, { isFree })
   for (const cart of cartsFor(world, user, product)) cart.heldUntil = 0
   const heldUntil = choice.boxes ? world.now() + CART_TIME : 0
-  return carts.put(world, user, { product_id: product.product_id, choice, isFree, heldUntil })
+  return carts.put(world, user, { product_id: product.product_id, choice, isFree, heldUntil, login })
 }
 
 export const cartsFor = (world: World, { uid }: User, { product_id }: Pick<Break, 'product_id'>) =>

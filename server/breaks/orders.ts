@@ -4,7 +4,7 @@ import { addressOf } from '../core/addresses.ts'
 import { checkOut } from '../core/checkout.ts'
 import { configuration } from '../core/config.ts'
 import { namedCoupon } from '../core/coupons.ts'
-import { answer, notMine, refuse, said } from '../core/endpoints.ts'
+import { answer, type Call, notMine, refuse, said } from '../core/endpoints.ts'
 import { OFFICIAL_SHOP } from '../core/merchants.ts'
 import { orderOfCart, payHere, placeOrder } from '../core/orders.ts'
 import type { User } from '../core/users.ts'
@@ -63,21 +63,22 @@ answer(orderCreateNoVerify, (call, request) => {
 const nameOf = ({ num, teams = [], boxes = [] }: Choice) =>
   [num, ...teams.map((team) => `${team.team_id}x${team.num}`), ...boxes.toSorted((a, b) => a - b)].join()
 
-/** The request names no cart, and a buyer with two phones has one on each: what is chosen tells which of them is paid. */
-function cartOf(world: World, user: User, product: Break, wanted: Choice): BreakCart | undefined {
-  const own = cartsFor(world, user, product)
+/** The request names no cart: the login tells on which of the buyer's phones it was chosen, and the choice, which it is. */
+function cartOf({ world, user, token }: Call, product: Break, wanted: Choice): BreakCart | undefined {
+  const own = cartsFor(world, user, product).filter(({ login }) => login === token)
   const latest = own.at(-1)
   const meant = own.findLast(({ asked, choice }) => nameOf(asked ?? choice) === nameOf(wanted))
   return meant ?? (latest && !orderOfCart(world, latest.cart_id) ? latest : undefined)
 }
 
 /** Points pay the plain price: no coupon, no first-buy price, no full reduction. */
-answer(buyStoreItemNoVerify, ({ world, user }, request) => {
+answer(buyStoreItemNoVerify, (call, request) => {
+  const { world, user } = call
   const product = findBreak(world, request.product_id)
   if (!product) throw notMine('该商品暂不支持积分购买')
   if (product.mer_id !== OFFICIAL_SHOP) throw refuse(400, '仅官方商品支持积分支付')
   const wanted = readChoice(product, request)
-  const cart = cartOf(world, user, product, wanted) ?? createCart(world, user, request)
+  const cart = cartOf(call, product, wanted) ?? createCart(call, request)
   const earlier = orderOfCart(world, cart.cart_id)
   if (earlier?.state === 'paid') return said('购买成功！', { order_id: earlier.group_order_id })
   if (earlier) {

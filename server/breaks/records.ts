@@ -109,6 +109,8 @@ export interface Choice {
 }
 
 export interface BreakCart extends Cart {
+  /** Each phone has its own. */
+  login: string
   choice: Choice
   /** Paid by invitations. */
   isFree: boolean

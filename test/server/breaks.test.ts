@@ -323,6 +323,11 @@ test('points pay the plain price, once', async () => {
   const [first, again] = [await ann.call(buyStoreItemNoVerify, request), await ann.call(buyStoreItemNoVerify, request)]
   expect(again.data.order_id).toBe(first.data.order_id)
   expect(ann.user.total_point).toBe(points - price)
+
+  const otherPhone = await buyer(ann.user.phone) // chooses the same
+  await putInCart(otherPhone, product, { team_info })
+  expect((await otherPhone.call(buyStoreItemNoVerify, request)).data.order_id).not.toBe(first.data.order_id)
+  expect(ann.user.total_point).toBe(points - 2 * price)
 })
 
 test('a friend who buys enough brings the inviter a free share, once', async () => {
