@@ -80,3 +80,22 @@ test('who comes back long after is shown what he has won in the period that he h
   }
   expect(reveal.count).toBe(1)
 })
+
+test('who leaves before the server has told his prizes sees them the next time', async () => {
+  vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12 }]))
+  vi.mocked(openFleetAward).mockImplementation(() => reply([]))
+  vi.mocked(openFleetAward).mockImplementationOnce(() => reply([PRIZE])) // told once
+  const visit = async (leaves: boolean) => {
+    const scope = effectScope()
+    const period = shallowRef<Partial<TeamBreak>>({})
+    const { reveal } = scope.run(() =>
+      useDrawnPrizes({ id: ref('3601'), period } as unknown as TeamBreakPage, () => true),
+    )!
+    period.value = { schedule_number: 13 }
+    await nextTick()
+    if (leaves) scope.stop()
+    await new Promise((done) => setTimeout(done))
+    return reveal.count
+  }
+  expect([await visit(true), await visit(false), await visit(false)]).toEqual([0, 1, 0])
+})

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { openFleetAward, SchHistory, type WonPrize } from '@/api/teams'
 import { type Prize, useReveal } from '@/components/reveal/useReveal'
@@ -18,7 +18,8 @@ export const asPrize = ({ product_image, product_name, award_product_level, ...p
 })
 
 const YEAR = 365 * DAY
-const seen = personalNotes<{ period: number }>('seen_periods', YEAR)
+/** `won`: told by the server, which does so once, and not shown yet. */
+const seen = personalNotes<{ period?: number; won?: WonPrize[] }>('seen_periods', YEAR)
 const MOST = 10 // periods that are asked for: those right after he was here, since he buys his tickets here
 
 /**
@@ -31,24 +32,28 @@ export function useDrawnPrizes({ id, period }: TeamBreakPage, isFree: () => bool
   /** The last period in which the user was seen. */
   let joined: Id | undefined
   let hasFailed = false
-  /** Told by the server, which does so once, and not shown yet. */
-  const won: WonPrize[] = []
+  let isGone = false
+  onScopeDispose(() => {
+    isGone = true
+  })
 
   const { run: look } = useOnce(async () => {
     const number = Number(period.value.schedule_number)
     const product = id.value
     if (!isLogin.value || !number || !isFree() || reveal.isOpen) return
-    const before = seen.find(product)?.period
+    const { period: before, won = [] } = seen.find(product) ?? {}
     if (before === number) return
+    const keepWon = () => void (won.length && seen.keep(product, { period: before, won }))
     try {
       const history = (await SchHistory(product)).data
       const [last] = history
       const since = before ?? Number(last?.schedule_number)
       const drawn = history.filter(({ schedule_number }) => Number(schedule_number) >= since).slice(-MOST)
       for (const { fleet_schedule_id } of drawn.reverse()) won.push(...(await openFleetAward(fleet_schedule_id)).data)
+      if (isGone) return keepWon() // for his next visit
       setStorage(product, number)
       seen.keep(product, { period: number })
-      if (won.length) void reveal.show(won.splice(0).map(asPrize))
+      if (won.length) void reveal.show(won.map(asPrize))
       else if (last && sameId(last.fleet_schedule_id, joined)) {
         if (isOn(last.schedule_is_cancel))
           void toast(`第${last.schedule_number}期取消发车，票款已退回`, { duration: 3000 })
@@ -57,6 +62,7 @@ export function useDrawnPrizes({ id, period }: TeamBreakPage, isFree: () => bool
       hasFailed = false
     } catch {
       hasFailed = true // the next look asks again
+      keepWon()
     }
   })
   watch(period, ({ schedule_id, fleetProductBuyList: tickets }) => {
