@@ -173,3 +173,12 @@ test('who leaves before his prizes come out sees them when he is back', async ({
   await expect(top(page).getByText(/当前奖池/)).toBeVisible()
   await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
 })
+
+test('a reload shows the draw to which the arrows have led', async ({ page }) => {
+  await page.goto(PAGE)
+  await top(page).getByRole('button', { name: '下一个' }).click()
+  const name = top(page).getByRole('heading', { name: /金冠典藏/ })
+  await expect(name).toBeVisible()
+  await page.reload()
+  await expect(name).toBeVisible()
+})

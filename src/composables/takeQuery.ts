@@ -1,5 +1,4 @@
-import { pageUrl } from '@/platform/address'
-import { topPage, usePage } from '@/platform/pages'
+import { keepAddress, usePage } from '@/platform/pages'
 
 /** Takes a value out of the page's query and its address, so that neither a reload nor a way back brings it again. */
 export function takeQuery(key: string): string | undefined {
@@ -7,6 +6,6 @@ export function takeQuery(key: string): string | undefined {
   const value = page.query[key]
   if (value === undefined) return undefined
   delete page.query[key]
-  if (page === topPage.value) history.replaceState(history.state, '', pageUrl(page.route, page.query))
+  keepAddress(page)
   return value
 }

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import type { Envelope, Id } from '@/api/endpoint'
-import { usePage } from '@/platform/pages'
+import { keepAddress, usePage } from '@/platform/pages'
 import { sameId } from '@/utils/values'
 
 /**
@@ -8,7 +8,8 @@ import { sameId } from '@/utils/values'
  * `changed` then drops what belongs to the old one and loads the new.
  */
 export function useShownProduct(list: () => Promise<Envelope<{ product_id?: Id }[]>>, changed: () => void) {
-  const { query } = usePage()
+  const page = usePage()
+  const { query } = page
   const id = computed(() => query.product_id ?? '')
   const neighbours = shallowRef<Id[]>([])
 
@@ -31,6 +32,7 @@ export function useShownProduct(list: () => Promise<Envelope<{ product_id?: Id }
     const at = all.findIndex((other) => sameId(other, id.value))
     if (at < 0 || all.length < 2) return
     query.product_id = String(all[(at + by + all.length) % all.length])
+    keepAddress(page)
     changed()
   }
 

@@ -49,6 +49,11 @@ export const redirectPage = navigation(async (route: PageName, query?: Query) =>
   return replaceFrom(pageStack().length - 1, pageUrl(route, query), page.pos)
 })
 
+/** After a change of the page's query: a reload shows the same. */
+export function keepAddress(page: Page): void {
+  if (page === topPage.value) history.replaceState(history.state, '', pageUrl(page.route, page.query))
+}
+
 export const switchTab = navigation((route: TabName) => replaceFrom(0, pageUrl(route)))
 
 /** Closes every page, kept tabs too, and opens one. The way back from it leads to the first tab. */

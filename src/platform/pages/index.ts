@@ -3,6 +3,7 @@ export {
   back,
   backFrom,
   backTo,
+  keepAddress,
   openPage,
   redirectPage,
   relaunch,

@@ -1,7 +1,6 @@
 import type { ProductCard } from '@/api/shared'
 import type { ShopProduct } from '@/api/shops'
-import { pageUrl } from '@/platform/address'
-import { back, openPage, pageStack } from '@/platform/pages'
+import { back, keepAddress, openPage, pageStack } from '@/platform/pages'
 import { breakPages } from '@/services/breakPages'
 import { openProduct } from '@/services/openers'
 import { keepPreview } from '@/services/preview'
@@ -42,6 +41,6 @@ export async function openFromShop(item: ProductCard, source: number): Promise<b
   keepPreview('product', item.product_id, item)
   page.query.product_id = String(item.product_id)
   const isBack = await back(below.length - place)
-  if (isBack) history.replaceState(history.state, '', pageUrl(page.route, page.query)) // a reload shows the same
+  if (isBack) keepAddress(page)
   return isBack
 }
