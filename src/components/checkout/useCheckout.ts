@@ -5,6 +5,7 @@ import type { Answer } from '@/api/request'
 import { useOnce } from '@/composables/useOnce'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { networkType } from '@/platform/network'
+import { openPage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
 import { payUnion } from '@/services/payment'
 import { uid } from '@/store/app'
@@ -100,12 +101,18 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     void watched.look(known) // refused perhaps because a payment has arrived
   }
 
-  /** Nobody here knows whether a request without an answer has bought something; the buyer's records do. */
+  /**
+   * Nobody here knows whether a request without an answer has bought something; the buyer's records do. Where it was another
+   * purchase, what he is buying now waits beneath them.
+   */
   async function tellLost(lost: OpenOrder) {
-    const content = '网络异常，订单可能已提交。为免重复购买，请先查看购买记录'
+    const isOwn = lost.purchase === purchase
+    const content = `${isOwn ? '网络异常，' : '上一笔'}订单可能已提交。为免重复购买，请先查看购买记录`
     if (!(await modal({ content, confirmText: '查看记录', cancelText: '关闭' }))) return
     openOrders.drop(lost.purchase)
-    await watched.open(lost.records, lost.recordsQuery)
+    if (isOwn) settings.lost?.()
+    const isOver = isOwn && !settings.lost
+    await (isOver ? watched.open : openPage)(lost.records, lost.recordsQuery)
   }
 
   function goOn({ data: { status, result }, message }: Envelope<OrderPayResult>, sent: Order) {
