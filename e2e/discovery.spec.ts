@@ -97,7 +97,7 @@ test('search never shows what an older word has found', async ({ page }) => {
   await expect(rows.first()).toContainText('福盒')
   await page.waitForTimeout(1700)
   for (const text of await rows.allInnerTexts()) expect(text).toContain('福盒')
-  await field.fill('')
+  await field.fill('签字')
   await expect(rows.first(), 'rows stay while the next word is typed').toBeVisible()
   await top(page).getByRole('tab', { name: '机台' }).click()
   await expect(rows.filter({ hasNotText: '福盒' }).first(), 'a tap on the open tab searches anew').toBeVisible()

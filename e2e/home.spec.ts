@@ -1,4 +1,86 @@
-import { ask, expect, loggedIn, test } from './world'
+import type { Page } from '@playwright/test'
+import { ask, expect, loggedIn, test, top } from './world'
+
+/** Such requests wait until the returned function is called. */
+async function hold(page: Page, url: string | RegExp) {
+  let letGo = () => {}
+  const gate = new Promise<void>((done) => {
+    letGo = done
+  })
+  await page.route(url, async (route) => {
+    await gate
+    await route.continue()
+  })
+  return letGo
+}
+
+test('nothing moves while home loads; the next start has its cards at once, and only for the same user', async ({
+  page,
+}) => {
+  await loggedIn(page)
+  const bringCards = await hold(page, '**/originalBoxList*')
+  const bringLives = await hold(page, '**/live/homeLst*')
+  const place = async (what: string) => (await page.locator(what).first().boundingBox())!.y
+  const card = page.locator('.product-card').first()
+  await page.goto('/')
+  await expect(page.locator('.product-ghosts')).toBeVisible()
+  const held = await place('.product-ghosts i')
+  bringCards()
+  await expect(card).toBeVisible()
+  expect(await place('.product-card')).toBe(held)
+  bringLives()
+  await expect(page.locator('.live-row button').first()).toBeVisible()
+  expect(await place('.product-card')).toBe(held)
+
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('home_cards'))).toBeTruthy()
+  const name = (await card.getByRole('heading').textContent())!
+  await page.route('**/originalBoxList*', async (route) => {
+    const reply = await route.fetch()
+    await route.fulfill({ response: reply, body: (await reply.text()).replaceAll(name, '刚刚改名') })
+  })
+  await page.reload()
+  await expect(card).toContainText('刚刚改名')
+
+  await hold(page, '**/originalBoxList*')
+  await page.reload()
+  await card.click()
+  await expect(page).toHaveURL(/product_id=/)
+  await page.evaluate(() => {
+    for (const key of ['UID', 'LOGIN_STATUS_TOKEN']) localStorage.removeItem(`cache:${key}`)
+  })
+  await page.goto('/')
+  await expect(page.locator('.product-ghosts')).toBeVisible()
+  await expect(card).toBeHidden()
+})
+
+test('what failed to load loads by itself, and the newest price question wins', async ({ page }) => {
+  const shop = /openCardShop\?/
+  await page.route('**/originalBoxList*', (route) => route.abort())
+  await page.goto('/')
+  await expect(page.locator('.pet-bubble'), 'it waits for the cards no longer').toBeVisible({ timeout: 20_000 })
+
+  await loggedIn(page)
+  await page.route(shop, (route) => route.abort())
+  await page.goto('/pages/tear_down_card/tear_down_card_shop?mer_id=101')
+  await expect(top(page).getByRole('button', { name: '重试' }).first()).toBeVisible({ timeout: 20_000 })
+  await page.unroute(shop)
+  await page.context().setOffline(true)
+  await page.context().setOffline(false)
+  await expect(top(page).getByRole('button', { name: '+关注' })).toBeVisible()
+
+  const answerFirst = await hold(page, /searchCardPrice\?searchKey=&/)
+  await page.goto('/pages/home_module/inquiry_price')
+  const field = top(page).getByPlaceholder('搜索卡片名称')
+  await field.fill('签字卡')
+  await field.press('Enter')
+  const records = top(page).locator('.price-record')
+  await expect(records.first()).toContainText('签字卡')
+  const late = page.waitForResponse(/searchCardPrice\?searchKey=&/)
+  answerFirst()
+  await late
+  await page.waitForTimeout(300)
+  await expect(records.filter({ hasNotText: '签字卡' })).toHaveCount(0)
+})
 
 test('a category that failed loads when one comes back; a copied passphrase leads to its break', async ({ page }) => {
   let fails = true
@@ -11,9 +93,10 @@ test('a category that failed loads when one comes back; a copied passphrase lead
   const category = (name: string) => page.locator('.home-strip').getByRole('button', { name })
   await category('搓卡密').click()
   await expect(page.getByText('加载失败')).toBeVisible()
+  const before = asked
   await category('原盒').click()
   await page.waitForTimeout(500)
-  expect(asked, 'a failed list waits for the user').toBe(1)
+  expect(asked, 'a failed list waits for the user').toBe(before)
   fails = false
   await category('搓卡密').click()
   await expect(page.locator('.van-swipe-item:nth-child(2) .product-card').first()).toBeVisible()

@@ -35,7 +35,8 @@ const SLOW = { timeout: 30_000 } // a busy machine takes its time to fetch a who
 /** Puts another build on the server: its files have other names, and those of the former one are gone. */
 function release(folder: string, build: string) {
   const assets = join(folder, 'assets')
-  const rename = (text: string) => text.replace(/-[\w-]{8}(?=\.(?:js|css)\b)/g, (hash) => hash.slice(0, -1) + build)
+  const rename = (text: string) =>
+    text.replace(/-[\w~-]{8}(?=\.(?:js|css)\b)/g, (hash) => `${hash.slice(0, -2)}~${build}`) // a name that no build gives
   for (const name of readdirSync(assets)) {
     const text = rename(readFileSync(join(assets, name), 'utf8'))
     rmSync(join(assets, name))

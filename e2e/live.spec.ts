@@ -121,3 +121,37 @@ test('a break is opened live before two viewers, and its recording stays', async
   })
   expect(complaints).toEqual([])
 })
+
+test('neither a lost reply nor another phone costs a break its live', async ({
+  page: boss,
+  browser,
+  baseURL,
+  world,
+  complaints,
+}) => {
+  test.setTimeout(300_000)
+  const viewer = await friend(browser, baseURL!, world, '13800000000')
+  await loggedIn(boss, '13600000000')
+  await boss.route(
+    '**/api/store/live/startRecord',
+    async (route) => {
+      await route.fetch()
+      await route.fulfill({ json: { status: 500, message: '系统繁忙', data: null } })
+    },
+    { times: 1 },
+  )
+  await openLive(boss)
+  await top(boss).getByRole('button', { name: '开启直播并录制' }).click()
+  await boss.getByRole('button', { name: '退出房间' }).click()
+  await viewer.goto(ROOM)
+  await openLive(boss)
+  await expect(top(boss).getByText('录像中')).toBeVisible()
+  await sees(viewer)
+
+  const other = await friend(browser, baseURL!, world, '13600000000')
+  await openLive(other)
+  await expect(top(other).getByText('录像中')).toBeVisible()
+  await expect(boss).toHaveURL(/roomType=1/)
+  for (const page of [boss, viewer]) await sees(page)
+  expect(complaints).toEqual([])
+})

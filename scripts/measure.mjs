@@ -43,9 +43,13 @@ async function home(page, slowDown) {
     document.querySelector('.van-swipe-item:nth-child(2) .product-card').click()
     return (await window.painted('[data-route*="tear_down_card_details"] h2')) - started
   })
+  await page.waitForTimeout(5000) // by then the phone keeps what the next start needs
+  await page.goto(base)
+  const again = await page.evaluate(() => window.cards)
   return {
     'home: first content (ms)': first,
     'home: usable with its data (ms)': usable,
+    'home: the cards of a second start (ms)': again,
     'a tapped break is there (ms)': tapped,
   }
 }

@@ -1,6 +1,7 @@
 import { type Member, membersOf, rooms, toAll, toOthers } from '../core/sockets.ts'
 import type { User } from '../core/users.ts'
 import { speakForOwner } from './life.ts'
+import type { Room } from './records.ts'
 import { roomOfMember } from './state.ts'
 
 /** What the people of a live say to one another. */
@@ -19,6 +20,13 @@ function maySpeak(user: User): boolean {
   const isEarly = performance.now() < (spoke.get(user) ?? Number.NEGATIVE_INFINITY) + PAUSE
   if (!isEarly) spoke.set(user, performance.now())
   return !isEarly
+}
+
+/** What somebody said last, until it is kept. */
+const said = new WeakMap<User, { room?: Room; text: string }>()
+export function takeSaid(user: User, room: Room, text: unknown): boolean {
+  const last = said.get(user)
+  return last?.room === room && last.text === text && said.delete(user)
 }
 
 /** Who has come once is not greeted again after a lost network. */
@@ -45,7 +53,9 @@ rooms('live-chat', {
     const user = member.user!
     const from = asOthersSee(user)
     if (type === 'text' && typeof text === 'string' && text.trim() && maySpeak(user)) {
-      toOthers(member, { type, from, text: text.slice(0, LONGEST_TEXT) })
+      const short = text.slice(0, LONGEST_TEXT)
+      said.set(user, { room: roomOfMember(member), text: short })
+      toOthers(member, { type, from, text: short })
     } else if (type === 'signal' && roomOfMember(member)?.uid === user.uid) {
       toOthers(member, { type, from, name: String(name), value: String(value) })
     } else return member.send({ type: 'refused', id })

@@ -7,7 +7,7 @@ import { LIVE_FILM } from '../files/film.ts'
 import { unfinishedLives } from '../operator/content.ts'
 import { findProduct, isChicken } from './products.ts'
 import type { Room } from './records.ts'
-import { allRooms } from './state.ts'
+import { allRooms, isLive } from './state.ts'
 
 /** How a live goes on, and how it ends: by its broadcaster, or when nothing has been heard of him for a minute. */
 
@@ -33,8 +33,12 @@ export function endLive(world: World, room: Room, isCut = false): void {
     product.isLive = false
     if (product.recording && product.status === STATUS.awaitingOpening) product.status = STATUS.awaitingReport
   }
-  toRoom(world, 'live-video', String(room.room_id), { type: 'left', user: String(room.uid) })
+  toRoom(world, 'live-video', String(room.room_id), farewell(world, room))
 }
+
+/** For those who are in a room that has ended: its break may be on air in another one. */
+export const farewell = (world: World, { product_id, uid }: Room) =>
+  isLive(world, product_id) ? { type: 'moved' } : { type: 'left', user: String(uid) }
 
 /** The broadcaster is back after a silence: the rest joins the same recording, without the pause. */
 export function resumeRecording(world: World, { cut, ended }: Room): Room['recording'] {

@@ -8,7 +8,7 @@ import type { ChickenBox, Group, Round } from '../chicken/records.ts'
 import { isSoldOut } from '../chicken/state.ts'
 import { moment } from '../core/clock.ts'
 import { answer } from '../core/endpoints.ts'
-import { paged } from '../core/lists.ts'
+import { hasWords, paged } from '../core/lists.ts'
 import { merchantsRunBy } from '../core/merchants.ts'
 import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
@@ -50,7 +50,7 @@ answer(getLiveDataList, ({ world, user }, { type, keywords, ...paging }) => {
   const rows = products(world)
     .map((product) => liveItem(world, product))
     .filter((row) => row !== undefined)
-    .filter(({ store_name, mer_show_name }) => `${store_name} ${mer_show_name}`.includes(String(keywords ?? '')))
+    .filter(({ store_name, mer_show_name }) => hasWords(`${store_name} ${mer_show_name}`, keywords))
     .filter((row) => [true, row.status === 1, row.status === 2, isBuyer(world, user, row.product_id)][Number(type)])
     .sort((a, b) => a.status - b.status)
   return { list: paged(rows, paging) }

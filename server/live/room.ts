@@ -23,8 +23,9 @@ import { staffed } from '../core/merchants.ts'
 import { users } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import { LIVE_FILM } from '../files/film.ts'
+import { takeSaid } from './chat.ts'
 import { endLive, keepAlive, resumeRecording, stopRecording } from './life.ts'
-import { isChicken, merchantFields, productOf, roundsToOpen } from './products.ts'
+import { isChicken, isToBeOpened, merchantFields, productOf, roundsToOpen } from './products.ts'
 import type { Room } from './records.ts'
 import { openRoom, openRoomOf, ownRoom, roomFor, roomOf, roomsFor } from './state.ts'
 
@@ -33,8 +34,6 @@ import { openRoom, openRoomOf, ownRoom, roomFor, roomOf, roomsFor } from './stat
 const NOTICE = '平台倡导理性消费，拆卡结果以直播录像为准。请勿在直播间外交易。'
 const STATES = { ready: 0, live: 1, ended: 2 }
 const KEPT_MESSAGES = 30
-/** Also again, after a live that a lost network has ended. */
-const OPENABLE = [STATUS.awaitingOpening, STATUS.awaitingReport]
 
 const clock = (time: number) => (time ? moment(time).slice(11) : '')
 
@@ -74,10 +73,11 @@ answer(createOrJoinRoom, ({ world, user }, { product_id, status }) => {
   if (last?.state === 'live') {
     throw refuse(400, `${users(world)[last.uid]?.nickname ?? '其他主播'}正在直播，结束后才能开播`)
   }
-  if (!isChicken(product) && !OPENABLE.some((status) => status === product.status)) {
-    throw refuse(400, '组齐后才能开播')
+  const cut = last?.uid === user.uid && last.cut ? last : undefined
+  if (!isChicken(product) && !isToBeOpened(product) && !(cut && product.status === STATUS.awaitingReport)) {
+    throw refuse(400, product.recording ? '直播已结束' : '组齐后才能开播')
   }
-  if (last?.uid === user.uid && last.cut) return roomRecord(world, Object.assign(last, { state: 'ready' }))
+  if (cut) return roomRecord(world, Object.assign(cut, { state: 'ready' }))
   const { mer_id } = product
   return roomRecord(world, openRoom(world, { product_id: product.product_id, mer_id, uid: user.uid }))
 })
@@ -121,10 +121,10 @@ answer(recordRoomDetail, ({ world }, id) => opened(world, id, lastRecorded))
 /** `record_time` -1: what was recorded is complete, and the live goes on without. */
 answer(startLive, ({ world, user }, { room_id, is_reconnection }) => {
   const room = openRoomOf(world, user, room_id)
-  for (const other of roomsFor(world, room.product_id)) if (other !== room) endLive(world, other)
   if (Number(is_reconnection) === 1) room.recording ??= resumeRecording(world, room)
   if (room.state === 'ready') room.began = world.now()
   Object.assign(room, { state: 'live', cut: undefined })
+  for (const other of roomsFor(world, room.product_id)) if (other !== room) endLive(world, other)
   const product = productOf(world, room.product_id)
   if (!isChicken(product)) product.isLive = true
   keepAlive(world, room)
@@ -155,14 +155,12 @@ answer(updateRoomNotice, ({ world, user }, { room_id, notice_str }) => {
   ownRoom(world, user, room_id).notice = String(notice_str).slice(0, 100)
 })
 
-/** The name is the sender's own, whatever the message says. */
+/** Only what has been said, once, under the sender's own name: whoever comes later reads it as the others did. */
 answer(saveLiveMessage, ({ world, user }, { room_id, msg }) => {
   const room = roomOf(world, room_id)
+  if (!takeSaid(user, room, msg)) throw refuse(400, '消息不存在')
   const { nickname: user_name, level_image, level_bubble } = user
-  room.messages = [{ user_name, msg: String(msg).slice(0, 200), level_image, level_bubble }, ...room.messages].slice(
-    0,
-    KEPT_MESSAGES,
-  )
+  room.messages = [{ user_name, msg: String(msg), level_image, level_bubble }, ...room.messages].slice(0, KEPT_MESSAGES)
 })
 
 type Report = { uid: number; time: number } & ({ room_id: number } | { product_id: number })

@@ -1,12 +1,24 @@
 import { type Member, membersOf, rooms, toOthers } from '../core/sockets.ts'
 import { unfinishedLives } from '../operator/content.ts'
-import { remind } from './life.ts'
+import { farewell, remind } from './life.ts'
+import type { Room } from './records.ts'
 import { roomOfMember } from './state.ts'
 
 /** Introduces the phones of a live to one another: the picture goes from the broadcaster's to each of the others. */
 
 /** Of all phones of his account only the one that shows something: on another he watches, as everybody does. */
 const isBroadcaster = (member: Member) => member.hello.shows === true && roomOfMember(member)?.uid === member.user!.uid
+
+const broadcasters = ({ world, kind, room }: Member) => membersOf(world, kind, room).filter(isBroadcaster)
+
+/** In the order in which they came: who takes another phone goes on there, and the first can't take it back by itself. */
+const cameras = new WeakMap<Room, unknown[]>()
+function newestCamera(live: Room, { hello: { camera } }: Member): unknown {
+  const known = cameras.get(live) ?? []
+  if (known.includes(camera)) return known.at(-1)
+  cameras.set(live, [...known, camera])
+  return camera
+}
 
 /**
  * A broadcaster's phone holds one line for each name. So nobody gets more than a few, however often he comes: with one
@@ -33,9 +45,12 @@ rooms('live-video', {
     const live = roomOfMember(member)!
     member.send({ type: 'entered' })
     // He was out of reach when it ended.
-    if (live.state === 'ended') return member.send({ type: 'left', user: String(live.uid) })
+    if (live.state === 'ended') return member.send(farewell(member.world, live))
     if (!isBroadcaster(member)) return
+    const camera = newestCamera(live, member)
+    if (member.hello.camera !== camera) return member.send({ type: 'moved' })
     delete unfinishedLives(member.world)[live.uid]
+    for (const other of broadcasters(member)) if (other.hello.camera !== camera) other.send({ type: 'moved' })
     toOthers(member, { type: 'came', user: nameOf(member) })
   },
   message(member, { type, to, signal }) {
@@ -46,6 +61,6 @@ rooms('live-video', {
     other?.send({ type: 'signal', from: nameOf(member), signal })
   },
   left(member) {
-    if (isBroadcaster(member)) remind(member.world, roomOfMember(member)!)
+    if (isBroadcaster(member) && !broadcasters(member).length) remind(member.world, roomOfMember(member)!)
   },
 })

@@ -12,6 +12,8 @@ interface Options<T> {
   ends?: 'short' | 'empty' | 'count'
   /** The old rows stay until the first new ones are there. */
   keepRows?: boolean
+  /** Rows of an earlier visit, for the time until the first reply and without a network. */
+  known?: T[]
 }
 
 /** What a `ListEnd` needs of a list. */
@@ -28,11 +30,11 @@ export interface PagedList {
  * is then dropped. It says why a page failed, and then waits for the user: `loadMore`, which nobody's finger calls, does
  * nothing until a `retry`, `reload` or `restart`. `ListEnd` belongs below its rows.
  */
-export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = true }: Options<T>) {
-  const rows = shallowRef<T[]>([]) as Ref<T[]>
+export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = true, known = [] }: Options<T>) {
+  const rows = shallowRef(known) as Ref<T[]>
   const state = ref<'fresh' | 'loading' | 'ready' | 'failed'>('fresh')
   const ended = ref(false)
-  let page = 0
+  let page = known.length && 1
   let asked = 0
   const begin = newestOnly()
 

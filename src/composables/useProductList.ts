@@ -24,11 +24,17 @@ export const SORT_KEYS: SortKey[] = [
 const NEXT = { '': 'asc', asc: 'desc', desc: '' } as const
 
 /** Products page by page, in an order that the user changes; a plain first key is chosen from the start. */
-export function useProductList<T = ProductCard>(load: LoadProducts<T>, [first]: SortKey[], loaded = () => {}) {
+export function useProductList<T = ProductCard>(
+  load: LoadProducts<T>,
+  [first]: SortKey[],
+  loaded = () => {},
+  known?: T[],
+) {
   const sort = ref<Sort>({ queryType: first?.plain ? first.type : '', sortType: '' })
 
   const list = usePagedList<T>({
     ends: 'empty',
+    known,
     load: async (page, limit) => {
       const { data } = await load({ ...sort.value, page, limit })
       if (page === 1) loaded()
@@ -40,7 +46,7 @@ export function useProductList<T = ProductCard>(load: LoadProducts<T>, [first]: 
   function sortBy({ type, plain }: SortKey) {
     const { queryType, sortType } = sort.value
     sort.value = { queryType: type, sortType: plain ? '' : NEXT[type === queryType ? sortType : ''] }
-    void whileLoading(list.restart)
+    void whileLoading(list.reload)
   }
 
   return { list, sort, sortBy }

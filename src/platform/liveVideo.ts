@@ -6,6 +6,8 @@ export interface LiveVideoEvents {
   entered: (result: number) => void
   /** For good: a lost network alone makes nobody leave. */
   left: (user: string) => void
+  /** What is shown here goes on in another room, or from another phone of the same person. */
+  moved: () => void
 }
 
 interface Place {
@@ -22,7 +24,10 @@ type Signal =
   | { call: string; answer: RTCSessionDescriptionInit }
   | { call: string; candidate: RTCIceCandidateInit }
 type Heard =
-  { type: 'entered' } | { type: 'came' | 'left'; user: string } | { type: 'signal'; from: string; signal: Signal }
+  | { type: 'entered' }
+  | { type: 'moved' }
+  | { type: 'came' | 'left'; user: string }
+  | { type: 'signal'; from: string; signal: Signal }
 
 const BITRATE = 1_800_000
 /** A picture that has stopped for so long is asked for anew. */
@@ -39,6 +44,8 @@ const MOST_WAYS = 40
  * server only introduces them, and what is on its way goes on while the server is out of reach.
  */
 export function createLiveVideo(events: LiveVideoEvents) {
+  /** Tells this phone from others of the same person, also when its network returns. */
+  const camera = String(Math.random())
   let socket: Socket | undefined
   let tracks: MediaStreamTrack[] = []
   const lines = new Map<string, { call: string; line: RTCPeerConnection; ways: number }>()
@@ -184,7 +191,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
       let isFirst = true
       socket?.close()
       socket = openSocket<Heard>(`${server}/ws/live-video/${room}`, {
-        hello: () => ({ token, shows: tracks.length > 0 }),
+        hello: () => ({ token, shows: tracks.length > 0, camera }),
         refused: () => isFirst && events.entered(-1),
         heard(message) {
           if (message.type === 'entered') {
@@ -192,6 +199,7 @@ export function createLiveVideo(events: LiveVideoEvents) {
             else if (watched && lines.get(watched.user)?.line.connectionState !== 'connected') ask()
             isFirst = false
           } else if (message.type === 'signal') void heard(message.from, message.signal).catch(console.warn)
+          else if (message.type === 'moved') events.moved()
           else if (message.type === 'came') message.user === watched?.user && askAtOnce()
           else {
             hangUp(message.user)

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useCountdown } from '@/composables/useCountdown'
 import { usePagedList } from '@/composables/usePagedList'
+import { SORT_KEYS, useProductList } from '@/composables/useProductList'
 import { classify } from '@/services/clipboardCodes'
 
 test.each([
@@ -66,6 +67,28 @@ test('a reload that failed can be tried again, also where the list had ended', a
   asked[2]!.reply(['b'])
   await settled()
   expect(rows.value).toEqual(['b'])
+})
+
+test('a sort that fails leaves the rows, and a second try asks for the order that was chosen', async () => {
+  const load = vi.fn(async () => ({ data: ['a'] }) as never)
+  const { list, sortBy } = useProductList<string>(load, SORT_KEYS)
+  await list.reload()
+  load.mockRejectedValueOnce('系统繁忙')
+  sortBy(SORT_KEYS[1]!)
+  await settled()
+  expect(list.rows.value).toEqual(['a'])
+  await list.retry()
+  expect(load).toHaveBeenLastCalledWith({ queryType: 'price', sortType: 'asc', page: 1, limit: 10 })
+})
+
+test('rows of an earlier visit stay until the first reply, and without one', async () => {
+  const load = vi.fn(async () => ['new'])
+  const { rows, reload } = usePagedList<string>({ load, known: ['old'] })
+  load.mockRejectedValueOnce('系统繁忙')
+  await reload()
+  expect(rows.value).toEqual(['old'])
+  await reload()
+  expect(rows.value).toEqual(['new'])
 })
 
 test.each([

@@ -42,7 +42,7 @@ it('whoever calls a thousand times is called back now and then, at his last call
   vi.stubGlobal('WebSocket', FakeSocket)
   vi.stubGlobal('RTCPeerConnection', FakeLine)
   vi.stubGlobal('MediaStream', class {})
-  const video = createLiveVideo({ entered() {}, left() {} })
+  const video = createLiveVideo({ entered() {}, left() {}, moved() {} })
   await video.startMicrophone()
   video.enter({ server: 'wss://host', room: '1', token: '' })
   const socket = FakeSocket.last

@@ -8,6 +8,7 @@ import { liveBeginApi, liveEndApi } from '../../src/api/console.ts'
 import {
   createOrJoinRoom,
   roomDetailInfo,
+  saveLiveMessage,
   startLive,
   startRecord,
   stopLive,
@@ -167,4 +168,47 @@ test('a chicken round is read as it is being opened, not as the one on sale', as
     expect(read.pit_buy_count).toBe(read.pit_count)
   }
   expect(rounds.length).toBeGreaterThan(0)
+})
+
+test('who goes on from another phone can go on there: the first one only watches, whatever its network does', async () => {
+  const { boss, room_id, uid } = await onAir()
+  const phone = (camera: string) => film(room_id, boss.token, { shows: true, camera })
+  const moved = (one: { heard: { type: string }[] }) => one.heard.filter(({ type }) => type === 'moved').length
+  const first = await phone('1')
+  first.close()
+  const second = await phone('2')
+  const again = await phone('1')
+  await expect.poll(() => moved(again)).toBe(1)
+  again.close()
+  const third = await phone('3')
+  await expect.poll(() => moved(second)).toBe(1)
+  expect(moved(third)).toBe(0)
+
+  const viewer = await person('13800000000')
+  await boss.post('/control/clock', { ahead: 100 })
+  await onAir('13600000001') // a colleague opens the rest
+  const late = [await film(room_id, viewer.token), await film(room_id, boss.token, { shows: true, camera: '3' })]
+  for (const one of late) await expect.poll(() => moved(one)).toBe(1)
+  expect(late.flatMap(({ heard }) => heard)).not.toContainEqual({ type: 'left', user: uid })
+  for (const one of [second, third, ...late]) one.close()
+})
+
+test('what is over is not opened again, and newcomers read only what has been said', async () => {
+  const { boss, room_id } = await onAir()
+  const viewer = await person('13800000000')
+  const save = (msg: string) =>
+    viewer.call(saveLiveMessage, { room_id, user_name: '', msg, level_image: '', level_bubble: '' })
+  const chat = await listen(room_id, viewer.token)
+  chat.say({ type: 'text', text: '今晚有金折吗', id: '1' })
+  await expect.poll(() => chat.heard.map(({ type }) => type)).toContain('sent')
+  for (const msg of ['没人说过', '今晚有金折吗', '今晚有金折吗']) await save(msg)
+  const { msg_list } = (await viewer.call(createOrJoinRoom, { product_id: PRODUCT, status: 2 })).data
+  expect(msg_list!.map(({ msg }) => msg)).toEqual(['今晚有金折吗'])
+  chat.close()
+
+  await boss.call(stopLive, { room_id })
+  expect(await boss.call(createOrJoinRoom, { product_id: PRODUCT, status: 1 })).toMatchObject({
+    status: 400,
+    message: '直播已结束',
+  })
 })

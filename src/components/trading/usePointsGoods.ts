@@ -1,7 +1,6 @@
 import { ref } from 'vue'
 import { getProductslist, type MallGoods } from '@/api/mall'
 import { usePagedList } from '@/composables/usePagedList'
-import { useRetries } from '@/composables/useRetries'
 import { globalData } from '@/store/global'
 import { sameId } from '@/utils/values'
 
@@ -24,14 +23,13 @@ const isShown = ({ product_id }: MallGoods) =>
 export function usePointsGoods() {
   const order = ref<keyof typeof NEXT>('')
   const range = ref(0)
-  const tenacious = useRetries()
   const list = usePagedList<MallGoods>({
     limit: 8,
     ends: 'empty',
     async load(page, limit) {
       const { from: sell_price_on, to: sell_price_off } = RANGES[range.value]!
       const query = { page, limit, pid: '', order: order.value, sell_price_off, sell_price_on }
-      const { data } = await tenacious(() => getProductslist(query))
+      const { data } = await getProductslist(query)
       return data.list.filter(isShown)
     },
   })

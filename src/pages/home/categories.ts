@@ -1,6 +1,10 @@
 import { type Component, defineAsyncComponent } from 'vue'
 import { getCarList, getFanList, getFuheList, getHomeData, getOriginBoxList } from '@/api/home'
+import type { ProductCard } from '@/api/shared'
 import type { LoadProducts } from '@/composables/useProductList'
+import { atRest } from '@/platform/rest'
+import { DAY, personalNotes } from '@/services/personalNotes'
+import { uid } from '@/store/app'
 
 interface Category {
   title: string
@@ -19,11 +23,21 @@ export function askFirstCards() {
   firstCards = getOriginBoxList({ queryType: '', sortType: '', page: 1, limit: 10 })
   firstCards.catch(() => {}) // the list will tell
 }
-const loadOriginBoxes: LoadProducts = (query) => {
+const loadOriginBoxes: LoadProducts = async (query) => {
   const asked = firstCards
+  const asker = uid.value
   firstCards = undefined
-  return asked ?? getOriginBoxList(query)
+  const reply = await (asked ?? getOriginBoxList(query))
+  if (query.page === 1 && !query.queryType) {
+    atRest(() => uid.value === asker && cards.keep(FIRST, { rows: reply.data }))
+  }
+  return reply
 }
+
+const FIRST = '原盒'
+const cards = personalNotes<{ rows: ProductCard[] }>('home_cards', 7 * DAY)
+/** Those that this user saw first at his last visit. */
+export const lastCards = () => cards.find(FIRST)?.rows
 
 /** The home categories in their order. */
 export const categoryList: Category[] = [

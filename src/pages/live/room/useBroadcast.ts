@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import type { LiveSchedule } from '@/api/live'
 import { liveHeartbeat, startLive, startRecord, stopRecord } from '@/api/live'
-import { modal } from '@/platform/dialogs'
+import { modal, whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { runLabel } from '@/utils/chicken'
 import { changeTime } from '@/utils/time'
@@ -81,6 +81,7 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect, recordin
       if (!isOver) runClock(0)
     } catch (error) {
       log('startRecord error:', error)
+      if (isOver) return
       scheduleId.value = 0
       tellFailure(error)
       setTimeout(giveUp, READING) // sooner the question would lie beneath the reason
@@ -118,7 +119,7 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect, recordin
     const ends = await modal({ title: '提示', content, cancelText: '继续录制', confirmText: '结束并保存' })
     if (!ends) return
     try {
-      await stopRecord({ room_id: id() })
+      await whileLoading(() => stopRecord({ room_id: id() }))
       log('stopRecord')
       isRecording.value = false
       scheduleId.value = 0

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { createOrJoinRoom, type LiveRoom, type RoomBreak, roomDetailInfo, stopLive } from '@/api/live'
 import type { Query } from '@/platform/address'
-import { modal } from '@/platform/dialogs'
+import { modal, toast } from '@/platform/dialogs'
 import { back, onSystemBack, onUnload, type PageName, redirectPage, usePage } from '@/platform/pages'
 import { keepAwake } from '@/platform/wakeLock'
 import { checkLogin, toLogin } from '@/services/session'
@@ -40,6 +40,7 @@ export function useLiveRoom() {
   const video = useRoomVideo(entry, log, {
     entered: () => void (entry.isOwner && broadcast.begin(isRetry)),
     ended: endLive,
+    moved: watchElsewhere,
     reconnect,
     leave,
   })
@@ -118,8 +119,9 @@ export function useLiveRoom() {
     close({ notify: false })
   })
 
-  function leave() {
-    close({ notify: true })
+  /** After a failure the live itself may well be on air, here or on another phone: it must not end by that. */
+  function leave({ notify = false } = {}) {
+    close({ notify })
     void back()
   }
 
@@ -141,11 +143,18 @@ export function useLiveRoom() {
   }
 
   /** Takes the same place again, with everything made anew; the recording goes on meanwhile. */
-  function reconnect({ byItself = false } = {}) {
+  function reconnect({ byItself = false, onlyWatches = false } = {}) {
     log('执行重连操作')
     close({ notify: false })
     const now = { scheduleId: broadcast.scheduleId.value, isFrontCamera: video.isFrontCamera.value, byItself }
-    void redirectPage('pages/live/room/live_room', entry.again(now))
+    void redirectPage('pages/live/room/live_room', { ...entry.again(now), ...(onlyWatches && { roomType: 1 }) })
+  }
+
+  /** Nobody should film on for nobody: the broadcaster has taken another phone, or a colleague was sooner. */
+  function watchElsewhere() {
+    if (isClosed) return
+    reconnect({ onlyWatches: true })
+    if (entry.isOwner) void toast('本场直播正在其他手机上进行')
   }
 
   async function askReconnect() {
@@ -155,7 +164,7 @@ export function useLiveRoom() {
   }
 
   async function goBack() {
-    if (!entry.isOwner || isWaiting.value || problem.value) return leave()
+    if (!entry.isOwner || isWaiting.value || problem.value) return leave({ notify: true })
     if (broadcast.isRecording.value) {
       const content = '录像中无法关闭直播，请先结束录像'
       return void modal({ title: '提示', content, confirmText: '知道了', showCancel: false })

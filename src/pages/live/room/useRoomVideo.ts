@@ -15,6 +15,7 @@ interface Events {
   entered: () => void
   /** The broadcaster has left for good. */
   ended: () => void
+  moved: () => void
   reconnect: (how: { byItself: boolean }) => void
   leave: () => void
 }
@@ -46,6 +47,7 @@ export function useRoomVideo(entry: Entry, log: RoomLog, events: Events) {
     left(user) {
       if (!entry.isOwner && user === String(room?.uid)) events.ended()
     },
+    moved: events.moved,
   })
 
   function enter(given: LiveRoom) {

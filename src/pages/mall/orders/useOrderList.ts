@@ -8,7 +8,6 @@ import {
   orderData,
 } from '@/api/orders'
 import { usePagedList } from '@/composables/usePagedList'
-import { useRetries } from '@/composables/useRetries'
 import { onShow } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { readOrders } from '@/utils/orderCodes'
@@ -33,8 +32,7 @@ export function useOrderList(first: number) {
     { value: 2, title: '待收货', count: counts.value.noDeliver },
   ])
 
-  const insist = useRetries()
-  const list = usePagedList<Row>({ limit: 20, load: (page, limit) => insist(() => load(page, limit)) })
+  const list = usePagedList<Row>({ limit: 20, load })
   async function load(page: number, limit: number): Promise<Row[]> {
     const asked = tab.value
     if (asked === UNPAID) return readOrders((await groupOrderList({ page, limit })).data.list ?? [])
