@@ -121,12 +121,19 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
       void toast(message || '支付错误')
       void watched.look(order) // where there is an order, it waits for another try
     } else if (order.channel === BALANCE && status !== BALANCE) watched.succeed(order, message)
-    else if (!watched.isGone()) {
+    else {
       watched.launch(order)
-      if (payUnion(result ?? {}, () => void confirm(order))) return
-      if (status === 'success') watched.succeed(order, message)
+      if (watched.isGone()) void tellLeft(order)
+      else if (payUnion(result ?? {}, () => void confirm(order))) return
+      else if (status === 'success') watched.succeed(order, message)
       else void confirm(order)
-    } // else it waits in the buyer's records
+    }
+  }
+
+  /** Who has left meanwhile isn't led to a payment channel. He hears of an order that holds his price and his shares. */
+  async function tellLeft(order: Order) {
+    await watched.look(order)
+    if (state.value !== 'paid') void toast('订单已提交，尚未支付')
   }
 
   const { run: cancel } = useOnce(async () => {
