@@ -20,8 +20,7 @@ test('an order is cheapened, paid, shipped, followed and received', async ({ pag
     await page.goto('/pages/users/order_list/index')
     const order = top(page).locator('article').filter({ hasText: '￥1248.90' })
     await order.getByRole('button', { name: '立即付款' }).click()
-    await top(page).getByRole('radio', { name: '点券支付' }).click()
-    await top(page).getByRole('button', { name: '立即支付' }).click()
+    await top(page).getByRole('button', { name: '点券支付' }).click()
     await expect(page.getByText('购买成功')).toBeVisible()
   })
 

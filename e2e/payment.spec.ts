@@ -80,6 +80,22 @@ test('a lost reply leads to what was bought, not to a second purchase', async ({
   expect(await orders(page)).toMatchObject([{ state: 'paid' }])
 })
 
+test('who first looks for an order without an answer comes back to what he was buying', async ({ page }) => {
+  await openOrder(page)
+  await page.route('**/api/order/create', (route) => route.abort(), { times: 1 })
+  await page.getByRole('button', { name: '立即支付' }).click()
+  await page.getByRole('button', { name: '关闭' }).last().click()
+
+  await openOrder(page) // another cart
+  await page.getByRole('button', { name: '立即支付' }).click()
+  await expect(page.getByText(/上一笔订单可能已提交/)).toBeVisible()
+  await page.getByRole('button', { name: '查看记录' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', /open_card_list/)
+  await page.goBack()
+  await payOutside(page, top(page).getByRole('button', { name: '立即支付' }))
+  expect(await orders(page)).toHaveLength(1)
+})
+
 test('an order found again after a reload can still be paid', async ({ page }) => {
   await openOrder(page)
   await payOutside(page, page.getByRole('button', { name: '立即支付' }))

@@ -1,19 +1,23 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { ask, expect, friend, loggedIn, test, top } from './world'
 
 const TEAM = 3601 // six boxes, three of them sold
 const PAGE = `/pages/motordetail/motordetail?product_id=${TEAM}`
 const button = (page: Page, name: string | RegExp) => top(page).getByRole('button', { name })
 
-/** Pays with the balance; the page then asks for a box. */
-async function buyTicket(page: Page) {
+/** Pays with the balance. */
+async function payTicket(page: Page) {
   await button(page, '购买车票').click()
   await top(page).getByRole('checkbox').click()
   await top(page)
     .getByRole('radio', { name: /点券支付/ })
     .click()
   await button(page, /确认支付￥\d/).click()
-  await expect(button(page, '已选 0/1')).toBeVisible()
+}
+
+async function buyTicket(page: Page) {
+  await payTicket(page)
+  await expect(button(page, '已选 0/1')).toBeVisible() // the page asks for a box
 }
 
 test('three people fill a period, and each is shown what he has won', async ({ page, browser, baseURL, world }) => {
@@ -62,6 +66,22 @@ test('three people fill a period, and each is shown what he has won', async ({ p
   await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
   await button(page, '记录').click()
   await expect(top(page).locator('.period-draws li')).toHaveCount(6)
+})
+
+test('who looks for a ticket that got no answer comes back to choose its box', async ({ page, complaints }) => {
+  await loggedIn(page)
+  await page.goto(PAGE)
+  const lose = async (route: Route) => {
+    await route.fetch()
+    await route.fulfill({ status: 502, body: '' })
+  }
+  await page.route('**/api/order/create', lose, { times: 1 })
+  await payTicket(page)
+  await page.getByRole('button', { name: '查看记录' }).click()
+  await expect(top(page)).toHaveAttribute('data-route', /user_join_cards/)
+  await page.goBack()
+  await expect(button(page, '已选 0/1')).toBeVisible()
+  complaints.length = 0 // the lost answer
 })
 
 test('a period that nobody fills is paid back', async ({ page }) => {

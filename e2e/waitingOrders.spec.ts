@@ -42,3 +42,18 @@ for (const { of, at, buys, sees } of KINDS) {
     })
   })
 }
+
+test('who closes the purchase before its order is answered is shown the order', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/')
+  await page.goto('/pages/motordetail/motordetail?product_id=3601')
+  await tap(page, '购买车票')
+  await top(page).getByRole('checkbox').click()
+  await ask(page, '/control/force', { path: 'order/create', delay: 1500, times: 1 })
+  await tap(page, /确认支付￥\d/)
+  await page.goBack()
+  await expect(top(page).getByText(/待支付 ￥[\d.]+/)).toBeVisible({ timeout: 15_000 })
+  await tap(page, '购买车票')
+  await expect(top(page).getByRole('button', { name: '立即支付' })).toBeVisible()
+  expect(Object.keys(await stateOf<object>(page, 'orders'))).toHaveLength(1)
+})

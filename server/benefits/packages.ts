@@ -24,7 +24,7 @@ export function packageOf(world: World, product_id: number, uid: number) {
     package_id: offer.package_id,
     pop_image: image,
     pop_image_is_show: Number(uid > 0 && !state(world).closed[`${uid}-${offer.package_id}`]),
-    float_image: '/img/icon/gift.svg',
+    float_image: '/img/icon/lucky.svg',
     float_image_is_show: 1,
     down_time,
   }

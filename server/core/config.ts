@@ -119,9 +119,9 @@ answer(getconfig, { guest: true }, ({ world }) => configuration(world))
 
 /** Where a purchase can be paid: each opens the payment page, except for the balance. */
 const payChannels = slice('payChannels', () => [
-  { name: '支付宝', icon: 'public_icon_alipay', value: 'alipayWap', title: '支付宝' },
-  { name: '微信支付', icon: 'public_icon_wechat_pay', value: 'YeeWxApp', title: '微信支付' },
-  { name: '银行卡支付', icon: 'public_icon_bank', value: 'BankForm', title: '银行卡' }, // pays by a form
+  { name: '支付宝', icon: 'public_icon_alipay', value: 'alipayWap', title: '' },
+  { name: '微信支付', icon: 'public_icon_wechat_pay', value: 'YeeWxApp', title: '' },
+  { name: '银行卡支付', icon: 'public_icon_bank', value: 'BankForm', title: '' }, // pays by a form
   { name: '点券支付', icon: 'public_icon_dq', value: 'balance', title: '可用点券:' },
 ])
 

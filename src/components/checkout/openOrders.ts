@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import type { Id } from '@/api/endpoint'
 import type { Query } from '@/platform/address'
 import type { PageName } from '@/platform/pages'
@@ -17,6 +18,7 @@ export interface OpenOrder {
 }
 
 const notes = personalNotes<OpenOrder>('open_orders')
+const kept = ref(0)
 
 /** They outlive a reload, so that a payment under way is found again and nothing is ordered a second time. */
 export const openOrders = {
@@ -24,6 +26,11 @@ export const openOrders = {
   find: (purchase = '') => notes.find(purchase),
   /** Whose creation was never answered: it may have been booked. */
   unanswered: () => notes.all().find(({ order_id }) => order_id === undefined),
-  keep: (order: OpenOrder) => notes.keep(order.purchase, order),
+  keep(order: OpenOrder) {
+    kept.value++
+    return notes.keep(order.purchase, order)
+  },
+  /** Grows with each order that is kept, for pages that show them. */
+  kept,
   drop: (purchase = '') => notes.drop(purchase),
 }

@@ -26,6 +26,11 @@ export interface CheckoutSettings<Note> {
   paid: (order: PaidOrder<Note>, open: Open) => unknown
   /** The server knows of no payment; it may still arrive. */
   unpaid?: (order: PaidOrder<Note>, open: Open) => unknown
+  /**
+   * The buyer goes to his records for an order that got no answer. They take this page's place, or, with this, open on top
+   * of it: for pages that sell on, where only the purchase ends.
+   */
+  lost?: () => unknown
   /** The time to pay is over, or the buyer has cancelled. */
   closed?: (why: Closing) => unknown
   /**

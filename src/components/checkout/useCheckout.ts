@@ -5,6 +5,7 @@ import type { Answer } from '@/api/request'
 import { useOnce } from '@/composables/useOnce'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { networkType } from '@/platform/network'
+import { openPage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
 import { payUnion } from '@/services/payment'
 import { uid } from '@/store/app'
@@ -100,12 +101,18 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     void watched.look(known) // refused perhaps because a payment has arrived
   }
 
-  /** Nobody here knows whether a request without an answer has bought something; the buyer's records do. */
+  /**
+   * Nobody here knows whether a request without an answer has bought something; the buyer's records do. Where it was another
+   * purchase, what he is buying now waits beneath them.
+   */
   async function tellLost(lost: OpenOrder) {
-    const content = '网络异常，订单可能已提交。为免重复购买，请先查看购买记录'
+    const isOwn = lost.purchase === purchase
+    const content = `${isOwn ? '网络异常，' : '上一笔'}订单可能已提交。为免重复购买，请先查看购买记录`
     if (!(await modal({ content, confirmText: '查看记录', cancelText: '关闭' }))) return
     openOrders.drop(lost.purchase)
-    await watched.open(lost.records, lost.recordsQuery)
+    if (isOwn) settings.lost?.()
+    const isOver = isOwn && !settings.lost
+    await (isOver ? watched.open : openPage)(lost.records, lost.recordsQuery)
   }
 
   function goOn({ data: { status, result }, message }: Envelope<OrderPayResult>, sent: Order) {
@@ -114,12 +121,19 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
       void toast(message || '支付错误')
       void watched.look(order) // where there is an order, it waits for another try
     } else if (order.channel === BALANCE && status !== BALANCE) watched.succeed(order, message)
-    else if (!watched.isGone()) {
+    else {
       watched.launch(order)
-      if (payUnion(result ?? {}, () => void confirm(order))) return
-      if (status === 'success') watched.succeed(order, message)
+      if (watched.isGone()) void tellLeft(order)
+      else if (payUnion(result ?? {}, () => void confirm(order))) return
+      else if (status === 'success') watched.succeed(order, message)
       else void confirm(order)
-    } // else it waits in the buyer's records
+    }
+  }
+
+  /** Who has left meanwhile isn't led to a payment channel. He hears of an order that holds his price and his shares. */
+  async function tellLeft(order: Order) {
+    await watched.look(order)
+    if (state.value !== 'paid') void toast('订单已提交，尚未支付')
   }
 
   const { run: cancel } = useOnce(async () => {

@@ -38,7 +38,7 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
   const checkout = useCheckout({
     purchase: String(cart_id),
     records: KINDS[kind].records,
-    ...(kind === 'pool' && POOL_PAGE(product.product_id)),
+    ...(kind === 'pool' ? POOL_PAGE(product.product_id) : { lost: ends.unpaid }),
     note: (): DrawsOrdered => ({
       draws_of: product.product_id,
       price: prices.toPay.value ?? 0,

@@ -49,7 +49,7 @@ export function useWaitingOrder(product: MaybeRefOrGetter<Id>, isBuying: () => b
     order.value = isBuying() ? undefined : orderOf(toValue(product))
   }
   onShow(find)
-  watch([() => toValue(product), isBuying, uid], find)
+  watch([() => toValue(product), isBuying, uid, openOrders.kept], find)
 
   return reactive({
     order,
