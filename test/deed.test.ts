@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { watch } from 'vue'
 import { type Answer, startTransport } from '@/api/request'
+import { purseProof } from '@/composables/purseProof'
 import { useDeed } from '@/composables/useDeed'
 import { dialogs } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
@@ -36,7 +37,12 @@ function open(hasProof = true) {
   const deed = useDeed({
     about: () => 'buy',
     send: sell,
-    ...(hasProof && { proof: { mark: () => purse, isDone: async (before: number) => purse === before - 10 } }),
+    ...(hasProof && {
+      proof: purseProof(
+        async () => purse,
+        () => 10,
+      ),
+    }),
     success: '兑换成功',
     show: done,
     unknown: { text: UNKNOWN },
@@ -116,11 +122,15 @@ test('what was unknown is looked up before the next try, also after a reload, an
   expect(sold).toBe(2)
 })
 
-test('where nothing can prove it, the user decides about a second try', async () => {
+test.each([
+  ['there is no proof', false, 0],
+  ['the purse has changed otherwise too', true, 3],
+])('where %s, the user decides about a second try', async (_, hasProof, income) => {
   way = 'loses the request'
-  const { buy } = open(false)
+  const { buy } = open(hasProof)
   buy()
-  await pass(1)
+  await pass(4)
+  purse += income
   buy()
   await pass(0)
   expect(dialogs.modals).toHaveLength(1)
