@@ -34,6 +34,7 @@ function open(hasProof = true) {
   Object.assign(topPage, { value: { id: Math.random() } })
   const done = vi.fn()
   const renew = vi.fn()
+  const ends = vi.fn()
   const deed = useDeed({
     about: () => 'buy',
     send: sell,
@@ -43,12 +44,13 @@ function open(hasProof = true) {
         () => 10,
       ),
     }),
+    ends,
     success: '兑换成功',
     show: done,
     unknown: { text: UNKNOWN },
     renew,
   })
-  return { buy: () => void deed.run(), done, renew }
+  return { buy: () => void deed.run(), done, ends, renew }
 }
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 let said: (string | undefined)[] = []
@@ -95,6 +97,7 @@ test('a second page sends nothing while the first waits, and who has left hears 
   await pass(1)
   expect(told()).toBe('兑换成功')
   expect(first.done).not.toHaveBeenCalled()
+  expect(first.ends).toHaveBeenCalledOnce()
   expect(sold).toBe(1)
 })
 

@@ -24,6 +24,8 @@ interface Deed<T, A extends unknown[], Mark> {
     mark?: (...args: A) => Mark | Promise<Mark>
     isDone: (mark: Mark, ...args: A) => Promise<boolean | undefined>
   }
+  /** What ends with it, wherever the user is by then: `forget` of a draft. */
+  ends?: () => unknown
   /** What to say when it was done; the answer is missing when its reply was lost. */
   success: string | ((answer: Answer<T>, ...args: A) => string)
   /** Shows the success in place of these words, by a page or a dialog; `data` is missing when the reply was lost. */
@@ -115,6 +117,7 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
     if (isOpen) void renew()
     if (isProven || answer?.status === 200) {
       const { success } = deed
+      deed.ends?.()
       if (isHere && deed.show) return deed.show(answer?.data, ...args)
       void toast(typeof success === 'string' ? success : success(answer, ...args))
       if (isHere) await deed.done?.(...args)

@@ -64,9 +64,9 @@ export function useRefund(refund_type: RefundRequest['refund_type']) {
       return applyRefund.answer(order_id, { ...request, ...more })
     },
     proof: { isDone: async () => isRefunding(readOrders((await getOrderDetail(order_id)).data)) },
+    ends: forget,
     success: DONE,
     show() {
-      forget()
       message.value = DONE
     },
     refused() {
