@@ -140,9 +140,10 @@ test('what was being written when a login ended waits for its writer alone', asy
 
   await logIn(page)
   await expect(screenOf(page, LOGIN)).toHaveCount(0)
-  await end('service/log')
   await page.goto(CHAT)
   await expect(words).toHaveValue('')
+  await end('service/log')
+  await page.reload()
 
   await logIn(page, '13800000000')
   await expect(top(page).getByPlaceholder(/^填写备注/)).toHaveValue('买多了')
