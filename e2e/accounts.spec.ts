@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, openOrderPage, test, top } from './world'
+import { ask, expect, loggedIn, openOrderPage, test, top } from './world'
 
 const LOGIN = 'pages/users/login/index'
 const SETTINGS = 'pages/users/user_setting/index'
@@ -8,9 +8,9 @@ const PHONE = '13712345678'
 /** A screen once it is on top. */
 const screenOf = (page: Page, route: string) => page.locator(`.page:not(.covered)[data-route="${route}"]`)
 
-async function logIn(page: Page) {
+async function logIn(page: Page, phone = PHONE) {
   const screen = screenOf(page, LOGIN)
-  await screen.getByPlaceholder('输入手机号码').fill(PHONE)
+  await screen.getByPlaceholder('输入手机号码').fill(phone)
   await screen.getByPlaceholder('请输入验证码').fill('1234')
   await screen.getByRole('checkbox').click()
   await screen.getByRole('button', { name: '登录', exact: true }).click()
@@ -111,6 +111,45 @@ test('a page whose login has ended waits for its user, not for the next one', as
   await openOrderPage(page)
   await logIn(page)
   await expect(screenOf(page, 'pages/home/home')).toBeVisible()
+})
+
+test('what was being written when a login ended waits for its writer alone', async ({ page }) => {
+  const end = (path: string) => ask(page, '/control/force', { path, status: 410000, message: '请登录', times: 1 })
+  const CHAT = '/pages/chat/customer_list/chat?mer_id=101'
+  const words = top(page).getByLabel('消息')
+  await loggedIn(page)
+  await page.goto(CHAT)
+  await words.fill('地址写错了')
+
+  await page.goto('/pages/users/refund/select')
+  await top(page).getByRole('button', { name: /x5/ }).first().click()
+  await page.getByRole('button', { name: /^仅退款/ }).click()
+  await top(page)
+    .getByRole('button', { name: /^商品件数/ })
+    .click()
+  await page.getByRole('button', { name: '3', exact: true }).click()
+  await top(page)
+    .getByRole('button', { name: /^退款原因/ })
+    .click()
+  await page.getByRole('button', { name: /不想要了/ }).click()
+  await top(page)
+    .getByPlaceholder(/^填写备注/)
+    .fill('买多了')
+  await end(`order/refund/apply/${new URL(page.url()).searchParams.get('order_id')}`)
+  await top(page).getByRole('button', { name: '申请退款' }).click()
+
+  await logIn(page)
+  await expect(screenOf(page, LOGIN)).toHaveCount(0)
+  await page.goto(CHAT)
+  await expect(words).toHaveValue('')
+  await end('service/log')
+  await page.reload()
+
+  await logIn(page, '13800000000')
+  await expect(top(page).getByPlaceholder(/^填写备注/)).toHaveValue('买多了')
+  await expect(top(page).getByRole('button', { name: /^商品件数/ })).toContainText('3')
+  await page.goto(CHAT)
+  await expect(words).toHaveValue('地址写错了')
 })
 
 test('a gift waits for a login and an address', async ({ page }) => {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { watch } from 'vue'
 import { type Answer, startTransport } from '@/api/request'
+import { purseProof } from '@/composables/purseProof'
 import { useDeed } from '@/composables/useDeed'
 import { dialogs } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
@@ -33,16 +34,23 @@ function open(hasProof = true) {
   Object.assign(topPage, { value: { id: Math.random() } })
   const done = vi.fn()
   const renew = vi.fn()
+  const ends = vi.fn()
   const deed = useDeed({
     about: () => 'buy',
     send: sell,
-    ...(hasProof && { proof: { mark: () => purse, isDone: async (before: number) => purse === before - 10 } }),
+    ...(hasProof && {
+      proof: purseProof(
+        async () => purse,
+        () => 10,
+      ),
+    }),
+    ends,
     success: '兑换成功',
     show: done,
     unknown: { text: UNKNOWN },
     renew,
   })
-  return { buy: () => void deed.run(), done, renew }
+  return { buy: () => void deed.run(), done, ends, renew }
 }
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 let said: (string | undefined)[] = []
@@ -89,6 +97,7 @@ test('a second page sends nothing while the first waits, and who has left hears 
   await pass(1)
   expect(told()).toBe('兑换成功')
   expect(first.done).not.toHaveBeenCalled()
+  expect(first.ends).toHaveBeenCalledOnce()
   expect(sold).toBe(1)
 })
 
@@ -116,11 +125,15 @@ test('what was unknown is looked up before the next try, also after a reload, an
   expect(sold).toBe(2)
 })
 
-test('where nothing can prove it, the user decides about a second try', async () => {
+test.each([
+  ['there is no proof', false, 0],
+  ['the purse has changed otherwise too', true, 3],
+])('where %s, the user decides about a second try', async (_, hasProof, income) => {
   way = 'loses the request'
-  const { buy } = open(false)
+  const { buy } = open(hasProof)
   buy()
-  await pass(1)
+  await pass(4)
+  purse += income
   buy()
   await pass(0)
   expect(dialogs.modals).toHaveLength(1)

@@ -16,11 +16,16 @@ interface Deed<T, A extends unknown[], Mark> {
   send: (...args: A) => Promise<Answer<T>>
   /** Says on the mask what is going on. */
   mask?: string
-  /** What is known before, such as the purse or the newest record, and whether the server shows by now that it was done. */
+  /**
+   * What is known before, such as the purse or the newest record, and whether the server shows by now that it was done:
+   * undefined where that can't be told any more. Prices have `purseProof`.
+   */
   proof?: {
     mark?: (...args: A) => Mark | Promise<Mark>
-    isDone: (mark: Mark, ...args: A) => Promise<boolean>
+    isDone: (mark: Mark, ...args: A) => Promise<boolean | undefined>
   }
+  /** What ends with it, wherever the user is by then: `forget` of a draft. */
+  ends?: () => unknown
   /** What to say when it was done; the answer is missing when its reply was lost. */
   success: string | ((answer: Answer<T>, ...args: A) => string)
   /** Shows the success in place of these words, by a page or a dialog; `data` is missing when the reply was lost. */
@@ -49,7 +54,7 @@ const LOOKS = [0, 1500] // ms before each look for a proof: the server may still
  *     const { busy, run } = useDeed({
  *       about: () => `buyStoreItem ${id}`,
  *       send: () => buyStoreItem.answer({ product_id: id, num: count.value }),
- *       proof: { mark: () => points.value, isDone: async (before) => (await loadPoints()) === sub(before, cost.value) },
+ *       proof: purseProof(loadPoints, () => cost.value),
  *       success: '兑换成功',
  *       show: () => openPage(SUCCESS),
  *       unknown: { text: '网络异常，请到仓库查看兑换结果', button: '前往仓库', look: openWarehouse },
@@ -74,8 +79,9 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
   async function mayTry(about: string, args: A): Promise<boolean> {
     const before = lost.find(about)
     if (!before) return true
-    if (!proof) return modal({ title: '提示', content: `${unknown.text}。上次可能已提交，是否再次提交？` })
-    const wasDone = await whileLoading(() => isDone(before.mark, args))
+    const wasDone = proof && (await whileLoading(() => isDone(before.mark, args)))
+    if (wasDone === undefined)
+      return modal({ title: '提示', content: `${unknown.text}。上次可能已提交，是否再次提交？` })
     if (!wasDone && Date.now() < before.time + lag) throw '上次提交还在确认中，请稍后再试'
     lost.drop(about)
     if (!wasDone) return true
@@ -111,6 +117,7 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
     if (isOpen) void renew()
     if (isProven || answer?.status === 200) {
       const { success } = deed
+      deed.ends?.()
       if (isHere && deed.show) return deed.show(answer?.data, ...args)
       void toast(typeof success === 'string' ? success : success(answer, ...args))
       if (isHere) await deed.done?.(...args)

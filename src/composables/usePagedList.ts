@@ -66,9 +66,9 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
     }
   }
 
-  /** Takes all pages anew at once, so that whoever comes back finds the same place; nobody waits for it. */
+  /** Takes all pages anew at once, so that whoever comes back finds the same place; nobody waits for it or hears of a failure. */
   async function renew() {
-    if (page < 2) return ask(1)
+    if (!page) return ask(1)
     const isNewest = begin()
     state.value = 'loading'
     const pages = Array.from({ length: page }, (_, index) => load(index + 1, limit))

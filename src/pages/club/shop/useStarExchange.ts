@@ -3,9 +3,10 @@ import { starBuyStoreItem } from '@/api/checkout'
 import { getProductDetail } from '@/api/mall'
 import { useArrivalNotice } from '@/components/goods/useArrivalNotice'
 import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
+import { purseProof } from '@/composables/purseProof'
 import { useDeed } from '@/composables/useDeed'
 import { requireLogin } from '@/services/session'
-import { sub, times } from '@/utils/money'
+import { times } from '@/utils/money'
 
 const ON_SALE = 2
 
@@ -16,7 +17,7 @@ export function useStarExchange(detail: GoodsDetail) {
   const isDone = ref(false)
   const cost = computed(() => times(item.value?.star_value ?? 0, sku.count))
 
-  const purse = async () => Number((await getProductDetail(id)).data.my_star_point)
+  const purse = async () => (await getProductDetail(id)).data.my_star_point
   const { run: exchange } = useDeed({
     about: () => `star goods ${id}`,
     mask: '兑换中',
@@ -25,10 +26,7 @@ export function useStarExchange(detail: GoodsDetail) {
       if (own !== undefined && cost.value > Number(own)) return '您当前剩余的球星值不足'
       return sku.count > sku.stock ? '库存不足' : undefined
     },
-    proof: {
-      mark: async () => ({ before: await purse(), cost: cost.value }),
-      isDone: async ({ before, cost }) => (await purse()) === sub(before, cost),
-    },
+    proof: purseProof(purse, () => cost.value),
     send: () => starBuyStoreItem.answer({ product_id: id, num: sku.count }),
     success: '兑换成功',
     show() {

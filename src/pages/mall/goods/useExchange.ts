@@ -6,12 +6,13 @@ import type { Answer } from '@/api/request'
 import { exchangePiece } from '@/api/warehouse'
 import { useArrivalNotice } from '@/components/goods/useArrivalNotice'
 import type { GoodsDetail } from '@/components/goods/useGoodsDetail'
+import { purseProof } from '@/composables/purseProof'
 import { useDeed } from '@/composables/useDeed'
 import { useSend } from '@/composables/useSend'
 import { openPage, useGoOn } from '@/platform/pages'
 import { openWarehouse } from '@/services/openers'
 import { requireLogin } from '@/services/session'
-import { sub, times } from '@/utils/money'
+import { times } from '@/utils/money'
 import { isGiven, isOn } from '@/utils/values'
 
 const DONE = 'pages/manghe/mangheDetail/pointPayStatus'
@@ -49,10 +50,7 @@ export function useExchange(detail: GoodsDetail) {
     about: () => `exchange ${id}`,
     mask: '兑换中',
     problem,
-    proof: {
-      mark: async () => ({ before: Number(await purse()), cost: cost.value }),
-      isDone: async ({ before, cost }) => Number(await purse()) === sub(before, cost),
-    },
+    proof: purseProof(purse, () => cost.value),
     send: (): Promise<Answer> => (isForPieces.value ? exchangePiece : buyStoreItem).answer(wish()),
     success: '兑换成功',
     async show() {

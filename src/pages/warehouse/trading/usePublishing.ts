@@ -32,9 +32,9 @@ export function usePublishing(goods?: TradableGoods | null) {
     problem: () => (form.product_title.length < SHORTEST ? `商品名称最少${SHORTEST}个字` : undefined),
     send: () => publishProduct.answer({ group_order_id: goods!.group_order_id, ...form }),
     proof: { isDone: () => isOffered(goods!) },
+    ends: forget,
     success: (answer) => answer?.message || '发布成功',
     async done() {
-      forget()
       await pause(PAUSE)
       if (topPage.value === page) void ((await backTo(LISTINGS)) || redirectPage(LISTINGS))
     },
