@@ -146,9 +146,11 @@ test('who wants to sell keeps what he has entered, and learns what became of a l
   }
   await page.route('**/merchant/intention/create', lose, { times: 1 })
   await top(page).getByRole('button', { name: '提交申请' }).click()
-  await page.getByRole('alertdialog').getByRole('button', { name: '申请记录' }).click()
-  await expect(top(page).getByRole('article')).toContainText('审核中')
-  await page.goBack()
+  await expect(top(page).getByText('恭喜，您的资料提交成功')).toBeVisible()
+  await page.goto('/pages/store/settled/index')
   await expect(top(page).getByText('您有正在审核中的申请')).toBeVisible()
+  await expect(top(page).getByPlaceholder('请输入商户名称')).toHaveValue('')
+  await top(page).getByRole('button', { name: '申请记录' }).click()
+  await expect(top(page).getByRole('article')).toContainText('审核中')
   complaints.length = 0 // the lost answers
 })

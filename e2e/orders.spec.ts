@@ -81,6 +81,25 @@ test('an order over is cleared away, and a lost reply leaves the truth on the sc
     await top(page).getByRole('button', { name: '确定收货' }).click()
     await expect(page.getByText('操作成功')).toBeVisible()
     await expect(orders).toHaveCount(2)
-    complaints.splice(0) // of the reply that was lost
   })
+
+  await test.step('a merchant that was urged, and an order that was cancelled, without an answer', async () => {
+    await page.route(/order\/(userDealDelayDelivery|cancel)/, async (route) => {
+      await route.fetch()
+      await route.fulfill({ status: 500, json: { status: 500, message: '系统繁忙', data: null } })
+    })
+    await top(page).getByRole('tab', { name: '待发货' }).click()
+    await top(page).getByRole('button', { name: '尽快发货' }).click()
+    await expect(page.getByText('已催商家发货')).toBeVisible()
+    await expect(top(page).getByRole('button', { name: '尽快发货' })).toHaveCount(0)
+
+    await top(page).getByRole('tab', { name: '待付款' }).click()
+    await orders.filter({ hasText: '￥89.00' }).click()
+    await top(page).getByRole('button', { name: '取消订单' }).click()
+    await page.getByRole('button', { name: '确定' }).click()
+    await expect(page.getByText('取消订单成功')).toBeVisible()
+    await expect(orders).toHaveCount(2)
+    await expect(page.getByText('系统繁忙')).toHaveCount(0)
+  })
+  complaints.splice(0) // of the replies that were lost
 })

@@ -1,13 +1,15 @@
 import { onScopeDispose, ref } from 'vue'
-import { getconfigPayChannel, unOrderCancel } from '@/api/checkout'
+import { getconfigPayChannel } from '@/api/checkout'
 import { PURCHASE_STATUS } from '@/api/codes'
 import { type BreakRecord, openCardRecordListApi, productReadErrApi } from '@/api/records'
 import type { PayChannel } from '@/api/shared'
 import { GROUP_CHECK } from '@/components/checkout/asking'
+import { givingUp } from '@/components/checkout/givingUp'
 import { useCheckout } from '@/components/checkout/useCheckout'
+import { useDeed } from '@/composables/useDeed'
 import { usePagedList } from '@/composables/usePagedList'
 import { PAY_TYPE } from '@/config/payChannels'
-import { toast, whileLoading } from '@/platform/dialogs'
+import { toast } from '@/platform/dialogs'
 import { onShow, openPage } from '@/platform/pages'
 import { breakPages } from '@/services/breakPages'
 import { tellFailure } from '@/services/notices'
@@ -98,15 +100,14 @@ export function useBreakRecords(kind: RecordKind) {
       .catch(() => {})
   }
 
+  const { run: giveUp } = useDeed({ ...givingUp, renew: list.reload })
   /** False when there is nothing that could be cancelled. */
   function cancel(row: BreakRecord): boolean {
     if (!row.pay_order_id) {
       void toast('缺少订单号无法取消订单')
       return false
     }
-    whileLoading(() => unOrderCancel(row.pay_order_id!))
-      .then(() => void toast('取消订单成功', { icon: 'success' }), tellFailure)
-      .finally(list.reload)
+    void giveUp(row.pay_order_id)
     return true
   }
 

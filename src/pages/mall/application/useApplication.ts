@@ -13,10 +13,12 @@ interface Choice {
 /** What somebody who wants to sell has entered. The server takes no second application while it looks at one. */
 export function useApplication() {
   const isUnderReview = ref(false)
-  onShow(async () => {
-    const reply = isLogin.value && (await getApplications({ page: 1, limit: 10 }).catch(() => undefined))
-    if (reply) isUnderReview.value = reply.data.list.some(({ status }) => Number(status) === 0)
-  })
+  async function look(): Promise<boolean> {
+    const { list } = (await getApplications({ page: 1, limit: 10 })).data
+    isUnderReview.value = list.some(({ status }) => Number(status) === 0)
+    return isUnderReview.value
+  }
+  onShow(() => isLogin.value && look().catch(() => {}))
   const draft = useDraft(
     'merchant application',
     {
@@ -30,5 +32,5 @@ export function useApplication() {
     },
     ['yanzhengma'],
   )
-  return { ...draft, isUnderReview }
+  return { ...draft, isUnderReview, look }
 }

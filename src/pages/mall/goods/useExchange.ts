@@ -34,7 +34,8 @@ export function useExchange(detail: GoodsDetail) {
   const bill = computed(() => {
     if (isPickup) return undefined
     const amount = cost.value
-    return isForPieces.value ? { name: '所需碎片', amount } : { name: '所需积分', amount, own: points.value }
+    if (isForPieces.value) return { name: '所需碎片', amount }
+    return { name: '所需积分', amount, own: points.value === undefined ? undefined : `我的积分:${points.value}` }
   })
   const wish = () => ({ product_id: id, num: sku.count, product_attr_unique: sku.unique })
 

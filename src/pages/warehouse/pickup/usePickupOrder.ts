@@ -149,7 +149,7 @@ export function usePickupOrder() {
     pay,
     chooseAddress() {
       if (checkout.isOrdered) void toast('订单已提交，收货地址不能修改')
-      else void openPage('pages/users/user_address_list/index')
+      else void openPage('pages/users/user_address_list/index', { addressid: address.value?.address_id })
     },
   }
 }

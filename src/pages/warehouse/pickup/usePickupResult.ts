@@ -1,11 +1,12 @@
 import { computed, ref } from 'vue'
-import { queryOrderStatus, unOrderCancel } from '@/api/checkout'
+import { queryOrderStatus } from '@/api/checkout'
 import type { Id } from '@/api/endpoint'
 import { ORDER_STATUS } from '@/components/checkout/asking'
+import { givingUp } from '@/components/checkout/givingUp'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { useCountdown } from '@/composables/useCountdown'
+import { useDeed } from '@/composables/useDeed'
 import { usePoll } from '@/composables/usePoll'
-import { useSend } from '@/composables/useSend'
 import { whileLoading } from '@/platform/dialogs'
 import { redirectPage, usePage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
@@ -53,17 +54,12 @@ export function usePickupResult() {
   const isOpen = () => ['unpaid', 'unknown'].includes(state.value) && checkout.state !== 'outside'
   usePoll(() => (isOpen() ? ask() : undefined), 5000)
   /** The goods are back in the warehouse at once, not only when the time is over. */
-  const { run: cancel } = useSend(
-    async () => {
-      await unOrderCancel(payment).finally(load)
-    },
-    { mask: '请稍等' },
-  )
+  const { run: giveUp } = useDeed({ ...givingUp, mask: '请稍等', renew: load })
 
   const action = computed(() => {
     if (state.value === 'unpaid') return { title: '重新支付', run: () => checkout.pay(truePayType) }
     if (state.value !== 'paid') return { title: '返回', run: () => leaveToWarehouse() }
     return { title: '查看订单', run: () => redirectPage('pages/users/order_list/index', { status: -1 }) }
   })
-  return { state, facts, left, action, cancel }
+  return { state, facts, left, action, cancel: () => giveUp(payment) }
 }

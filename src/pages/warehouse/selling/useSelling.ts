@@ -37,7 +37,8 @@ export interface Lot {
 /** What can be given back for beans, one kind at a time or several at once. */
 export function useSelling() {
   const rate = ref<Amount>(FIRST_RATE)
-  const beans = ref<Amount>(0)
+  /** Undefined until the server has told them. */
+  const beans = ref<Amount>()
   const list = usePagedList<Lot>({
     limit: Number.POSITIVE_INFINITY, // the server sends it whole
     async load() {
