@@ -93,7 +93,7 @@ test.each(BODIES)('%s may hide a purchase: it leads to the records, and is never
   void elsewhere.checkout.pay('balance')
   await pass()
   await answer(true)
-  expect(redirectPage).toHaveBeenCalledWith(RECORDS, { channel: 'balance' })
+  expect(openPage).toHaveBeenCalledWith(RECORDS, { channel: 'balance' })
   expect(create).toHaveBeenCalledOnce()
 
   create.mockResolvedValue(paidAtOnce() as never)
