@@ -10,7 +10,7 @@ import { mallCouponMap, withCoupon } from '@/components/checkout/prices'
 import type { CheckoutSettings } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { dialogs } from '@/platform/dialogs'
-import { openPage, redirectPage } from '@/platform/pages'
+import { openPage } from '@/platform/pages'
 import { commit } from '@/store/app'
 
 vi.mock('@/platform/pages', async () => {
