@@ -1,9 +1,26 @@
-import { type Browser, test as base, expect, type Locator, type Page } from '@playwright/test'
+import { type Browser, type BrowserContext, test as base, expect, type Locator, type Page } from '@playwright/test'
 
 export { expect }
 
 /** The operator's server writes numbers as numbers or as texts: half of the tests meet the one, half the other. */
 const writesTexts = (title: string) => [...title].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % 2 === 1
+
+/**
+ * The app takes the second of two taps on one spot for the same one. Tests tap faster than any finger, so their taps count
+ * as a second apart; a `dblclick` stays what it is.
+ */
+export const tapCalmly = (context: BrowserContext) =>
+  context.addInitScript(() => {
+    const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')!
+    let taps = 0
+    const seen = new WeakMap<Event, number>()
+    Object.defineProperty(MouseEvent.prototype, 'timeStamp', {
+      get(this: MouseEvent) {
+        if (!seen.has(this)) seen.set(this, this.detail === 1 ? ++taps : taps)
+        return get!.call(this) + seen.get(this)! * 1000
+      },
+    })
+  })
 
 /** Every test has a world of its own on the local server, and fails on whatever the page complains of. */
 export const test = base.extend<{ complaints: string[]; world: string }>({
@@ -16,6 +33,7 @@ export const test = base.extend<{ complaints: string[]; world: string }>({
   },
   world: [
     async ({ context, baseURL }, use, info) => {
+      await tapCalmly(context)
       const name = `test-${info.workerIndex}-${Date.now()}`
       await context.addCookies([{ name: 'world', value: name, url: baseURL! }])
       const texts = process.env.TEXTS ? process.env.TEXTS === '1' : writesTexts(info.title)
@@ -83,6 +101,7 @@ export async function friend(browser: Browser, baseURL: string, world: string, p
     viewport: { width: 375, height: 667 },
     hasTouch: true,
   })
+  await tapCalmly(context)
   await context.addCookies([{ name: 'world', value: world, url: baseURL }])
   const page = await context.newPage()
   await loggedIn(page, phone)
