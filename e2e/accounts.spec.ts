@@ -96,7 +96,7 @@ test('who closes the login before the reply comes is logged in where he went', a
   await page.goto('/pages/users/user_info/index')
   await ask(page, '/control/force', { path: 'auth/smslogin', delay: 1000 })
   const reply = page.waitForResponse(/auth\/smslogin/)
-  await logIn(page)
+  await logIn(page, '13800000000') // a newcomer would be greeted there
   await page.getByRole('button', { name: '关闭' }).click()
   await expect(page).toHaveURL(/pages\/home\/home/)
   await reply

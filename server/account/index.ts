@@ -39,6 +39,7 @@ import {
   users,
 } from '../core/users.ts'
 import { hash, slice, type World } from '../core/world.ts'
+import { tellOnce } from '../discovery/notices.ts'
 import { escaped } from '../drawing/svg.ts'
 import { articles } from '../operator/articles.ts'
 
@@ -52,7 +53,9 @@ function userFor(world: World, phone: unknown, inviter?: unknown): User {
   if (known) return known
   if ((departures(world)[String(phone)] ?? 0) >= LAST_DEPARTURE) throw refuse(400, '该手机号已多次注销，无法再次注册')
   const invitedBy = users(world)[Number(inviter)]?.uid
-  return register(world, String(phone), { own: { spread: invitedBy } })
+  const user = register(world, String(phone), { own: { spread: invitedBy } })
+  tellOnce(world, user.uid, 'guide')
+  return user
 }
 
 // Logging in

@@ -66,6 +66,12 @@ const periodOf = (type: unknown) => (Number(type) === MONTH ? monthOf : weekOf)
 export const placeOf = (world: World, uid: number, type: 1 | 2): number =>
   standings(world, periodOf(type)(world)).findIndex((one) => one.uid === uid) + 1
 
+/** The same in the week that is over, which doesn't change any more; `week` names it. */
+export function lastPlaceOf(world: World, uid: number) {
+  const week = weekOf(world, 1)
+  return { week: week.from, place: standings(world, week).findIndex((one) => one.uid === uid) + 1 }
+}
+
 answer(getRankLst, ({ world, user }, { type, ...query }) => {
   const period = periodOf(type)
   const all = standings(world, period(world))

@@ -6,6 +6,7 @@ import {
   updateUserChickenPop,
 } from '../../src/api/app.ts'
 import { drawNewHandGuideCouponApi } from '../../src/api/coupons.ts'
+import { lastPlaceOf } from '../club/ranks.ts'
 import { control } from '../core/control.ts'
 import { coupons, give } from '../core/coupons.ts'
 import { answer, refuse } from '../core/endpoints.ts'
@@ -42,13 +43,28 @@ function seen(world: World, uid: number, kind: Kind, id?: unknown) {
   list.splice(0, list.length, ...left)
 }
 
-answer(getRankCouponPopData, ({ world, user }) =>
-  waiting(world, user.uid, 'coupon').map(({ id }) => ({
+const BEST = 3
+/** The weeks whose best have their coupons. */
+const rewarded = slice('rewardedWeeks', (): Record<string, number> => ({}))
+
+/** The first three of a week get a coupon, and hear of it when they come back. */
+function rewardPlace(world: World, uid: number) {
+  const { week, place } = lastPlaceOf(world, uid)
+  if (!place || place > BEST || rewarded(world)[uid] === week) return
+  rewarded(world)[uid] = week
+  give(world, Number(Object.keys(coupons(world))[0]), uid)
+  tellOnce(world, uid, 'coupon')
+}
+
+answer(getRankCouponPopData, ({ world, user }) => {
+  rewardPlace(world, user.uid)
+  const { place } = lastPlaceOf(world, user.uid)
+  return waiting(world, user.uid, 'coupon').map(({ id }) => ({
     coupon_user_id: id,
-    coupon_title: '拆卡榜单第 3 名专享券',
+    coupon_title: `球员周榜第 ${place || BEST} 名专享券`,
     is_time_out: 0,
-  })),
-)
+  }))
+})
 answer(updateGetCouponPop, ({ world, user }, id) => seen(world, user.uid, 'coupon', id))
 
 answer(getUserChickenPop, ({ world, user }) =>

@@ -1,7 +1,11 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { breaks } from '../../server/breaks/state.ts'
+import { earn } from '../../server/core/money.ts'
+import { userOfPhone } from '../../server/core/users.ts'
 import { resetWorld } from '../../server/core/world.ts'
+import { loginMobile } from '../../src/api/account.ts'
+import { getNewHandGuideInfoPop, getRankCouponPopData, updateGetCouponPop } from '../../src/api/app.ts'
 import { analyzesPassphrase, generateBoardWord } from '../../src/api/breaks.ts'
 import { requestSearchData } from '../../src/api/home.ts'
 import { getLiveHomeLstData } from '../../src/api/live.ts'
@@ -37,4 +41,22 @@ test("a chicken box's passphrase tells its price and what is left", async () => 
   const { message } = await call(generateBoardWord, 3001)
   const found = (await call(analyzesPassphrase, { wordValue: message })).data
   expect(found).toMatchObject({ product_id: 3001, price: '49.00', surplus_num: 5, total_num: 12 })
+})
+
+test('a newcomer is greeted, and the best of a week hear of their coupon once', async () => {
+  const [newcomer, best] = [browser('discovery'), browser('discovery')]
+  const { data } = await newcomer.call(loginMobile, { phone: '13712345678', sms_code: '1234' } as never)
+  newcomer.token = data.token
+  expect((await newcomer.call(getNewHandGuideInfoPop)).data).toHaveProperty('guide_image')
+
+  const coupons = async () => (await best.call(getRankCouponPopData)).data
+  await best.logIn('13800000000')
+  earn(world, userOfPhone(world, '13800000000')!, 'players', 900_000, '训练')
+  expect(await coupons()).toEqual([])
+  await best.post('/control/clock', { ahead: 7 * 86_400 })
+  await best.logIn('13800000000')
+  const [told] = await coupons()
+  expect(told!.coupon_title).toContain('第 1 名')
+  await best.call(updateGetCouponPop, told!.coupon_user_id)
+  expect(await coupons()).toEqual([])
 })
