@@ -47,18 +47,18 @@ const BEST = 3
 /** The weeks whose best have their coupons. */
 const rewarded = slice('rewardedWeeks', (): Record<string, number> => ({}))
 
-/** The first three of a week get a coupon, and hear of it when they come back. */
-function rewardPlace(world: World, uid: number) {
+/** The first three of a week get a coupon, and hear of it when they come back. Tells the user's place; 0 without one. */
+function rewardPlace(world: World, uid: number): number {
   const { week, place } = lastPlaceOf(world, uid)
-  if (!place || place > BEST || rewarded(world)[uid] === week) return
+  if (!place || place > BEST || rewarded(world)[uid] === week) return place
   rewarded(world)[uid] = week
   give(world, Number(Object.keys(coupons(world))[0]), uid)
   tellOnce(world, uid, 'coupon')
+  return place
 }
 
 answer(getRankCouponPopData, ({ world, user }) => {
-  rewardPlace(world, user.uid)
-  const { place } = lastPlaceOf(world, user.uid)
+  const place = rewardPlace(world, user.uid)
   return waiting(world, user.uid, 'coupon').map(({ id }) => ({
     coupon_user_id: id,
     coupon_title: `球员周榜第 ${place || BEST} 名专享券`,
