@@ -111,3 +111,24 @@ test('the app starts from the phone without a network, and takes each new build'
     await expect(top(page).locator('.product-card').first()).toBeVisible()
   })
 })
+
+test('an iPhone has a dark picture for its start', async ({ page }) => {
+  await page.addInitScript(() => Object.assign(navigator, { standalone: false }))
+  await page.goto('/')
+  const link = page.locator('link[rel="apple-touch-startup-image"]')
+  await link.waitFor({ state: 'attached' })
+  const { size, corner, wanted } = await link.evaluate(async (link: HTMLLinkElement) => {
+    const picture = new Image()
+    picture.src = link.href
+    await picture.decode()
+    const canvas = document.createElement('canvas').getContext('2d')!
+    canvas.drawImage(picture, 0, 0)
+    return {
+      size: [picture.width, picture.height],
+      corner: [...canvas.getImageData(0, 0, 1, 1).data],
+      wanted: [screen.width * devicePixelRatio, screen.height * devicePixelRatio],
+    }
+  })
+  expect(size).toEqual(wanted)
+  expect(corner).toEqual([21, 19, 22, 255])
+})

@@ -69,7 +69,13 @@ export function launch(): void {
   void loadConfiguration()
   atRest(loadUser)
   watch(uid, () => atRest(sendMessages), { immediate: true })
-  setTimeout(atRest, SETTLED, keepOnPhone)
+  setTimeout(atRest, SETTLED, () => {
+    void keepOnPhone()
+    // An iPhone's browser, from which the app can be put on the home screen
+    if ('standalone' in navigator && !navigator.standalone) {
+      void import('@/platform/startPicture').then(({ drawStartPicture }) => drawStartPicture()).catch(() => {})
+    }
+  })
 }
 
 /** What was written to a shop without a network, before the app was closed or the login ended. */

@@ -7,7 +7,7 @@ export const act = (fun) => tell({ type: 'message', data: { name: 'postMessage',
 export const PlayerManager = {}
 addEventListener('message', ({ source, data }) => {
   const name = source === parent && /^PlayerManager\.(\w+)$/.exec(data?.call)?.[1]
-  if (name && Object.hasOwn(PlayerManager, name)) PlayerManager[name](data.argument)
+  if (name && Object.keys(PlayerManager).includes(name)) PlayerManager[name](data.argument)
 })
 
 export async function ask(more) {
