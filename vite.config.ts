@@ -107,7 +107,8 @@ export default defineConfig(({ mode }) => ({
     firstLoad,
     worker,
   ],
-  define: { __DEV_TOOLS__: mode !== 'production' },
+  // Neither the app nor Vant describes components by options, and every phone would load what reads them.
+  define: { __DEV_TOOLS__: mode !== 'production', __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': `${root}src` } },
   build: {
     target: OLDEST,

@@ -15,8 +15,8 @@ async function start(wait?: number) {
   vi.stubGlobal('lumivexHost', { plugins })
   const { toLogin } = await import('@/services/session')
   const { commit } = await import('@/store/app')
-  const { oneKeyLogin } = await import('@/services/oneKeyLogin')
-  return { toLogin, commit, oneKeyLogin, view: login.carrierUser }
+  const { prepareOneKeyLogin } = await import('@/services/oneKeyLogin')
+  return { toLogin, commit, prepareOneKeyLogin, view: login.carrierUser }
 }
 
 // On a busy machine the first import takes longer than a test may.
@@ -36,9 +36,10 @@ test('several calls for a login open one login page', async () => {
 })
 
 test("the carrier's view opens by itself once, over the login page", async () => {
-  const { toLogin, oneKeyLogin, view } = await start(100)
-  void oneKeyLogin.prepare()
+  const { toLogin, prepareOneKeyLogin, view } = await start(100)
+  const ready = prepareOneKeyLogin()
   await vi.advanceTimersByTimeAsync(200)
+  await ready
   toLogin()
   expect([view.mock.calls.length, relaunch.mock.calls.length]).toEqual([1, 0])
   await vi.advanceTimersByTimeAsync(600)

@@ -1,104 +1,33 @@
-import { phoneLogin } from '@/api/account'
-import { PACK_CONFIG, PRODUCT_NAME } from '@/config/app'
-import { KEYS } from '@/config/keys'
-import { cache } from '@/platform/cache'
-import { appInfo } from '@/platform/device'
-import { modal } from '@/platform/dialogs'
 import { carrierLogin } from '@/platform/oauth'
-import { relaunch, topPage } from '@/platform/pages'
 import { isLogin } from '@/store/app'
-import { failureText } from '@/utils/values'
 import { hasUniOnceLogin, isUpdating } from './deviceBridge'
-import { enterByOwnNumber, LOGIN_PAGE } from './login'
 import { isOnceLogin } from './onceLogin'
 
-/** The look of the carrier's view, which shows the phone's own number. */
-const STYLE = {
-  fullScreen: true,
-  backgroundColor: '#ffffff',
-  icon: { path: 'static/images/login/new-logo.png' },
-  phoneNum: { color: '#202020' },
-  slogan: { color: '#BBBBBB' },
-  authButton: {
-    title: '本机号码一键登录',
-    normalColor: '#17E1D1',
-    highlightColor: '#17E1D1',
-    disabledColor: '#CDCDCD',
-    textColor: '#ffffff',
-    borderRadius: '24px',
-  },
-  otherLoginButton: {
-    visible: true,
-    title: '其他登录方式',
-    normalColor: '#CDCDCD',
-    highlightColor: '#CDCDCD',
-    textColor: '#ffffff',
-    borderColor: '',
-    borderRadius: '24px',
-  },
-  privacyTerms: {
-    defaultCheckBoxState: false,
-    checkBoxSize: 24,
-    textColor: '#999999',
-    termsColor: '#3434FF',
-    prefix: `阅读并同意${PRODUCT_NAME}`,
-    privacyItems: [
-      { title: '《用户协议》', url: PACK_CONFIG.user_rule_url },
-      { title: '《隐私政策》', url: PACK_CONFIG.privacy_rule_url },
-    ],
-    suffix: '未注册的手机号登录后自动注册',
-  },
+/** The carrier's one-key login: opens by itself once in a run, when the phone can do it. Few can, and load its view. */
+let openView: (() => Promise<void>) | undefined
+let shown = false
+
+/** Asks the carrier early, so that the view can open at once when somebody must log in. */
+export async function prepareOneKeyLogin(): Promise<boolean> {
+  if (openView) return true
+  if (!hasUniOnceLogin() || isOnceLogin()) return false
+  if (!(await carrierLogin.prepare().catch(() => false))) return false
+  openView = (await import('./carrierView').catch(() => undefined))?.openCarrierView
+  return openView !== undefined
 }
 
-const PAGE_PAUSE = 500 // then the login page lies beneath the carrier's view
-/** One that is open already keeps what was typed into it. */
-const showLoginPage = () => void (topPage.value?.route !== LOGIN_PAGE && relaunch(LOGIN_PAGE))
-
-/** The carrier's one-key login: opens by itself once in a run, when the phone can do it. */
-class OneKeyLogin {
-  #canLogin = false
-  #shown = false
-
-  /** Asks the carrier early, so that the view can open at once when somebody must log in. */
-  async prepare(): Promise<boolean> {
-    if (this.#canLogin) return true
-    if (!hasUniOnceLogin() || isOnceLogin()) return false
-    this.#canLogin = await carrierLogin.prepare().catch(() => false)
-    return this.#canLogin
+/** Opens the view if it may and can; false means that the login page has to open. */
+export function openOneKeyLogin(): boolean {
+  if (isUpdating() || shown) return false
+  if (!openView) {
+    void prepareOneKeyLogin().then((can) => can && !shown && !isLogin.value && open())
+    return false
   }
-
-  /** Opens the view if it may and can; false means that the login page has to open. */
-  openByItself(): boolean {
-    if (isUpdating() || this.#shown) return false
-    if (this.#canLogin) void this.#open()
-    else void this.prepare().then((can) => void (can && !this.#shown && !isLogin.value && this.#open()))
-    return this.#canLogin
-  }
-
-  async #open() {
-    this.#shown = true
-    const beneath = setTimeout(showLoginPage, PAGE_PAUSE)
-    try {
-      const { openid, access_token } = await carrierLogin.login(STYLE)
-      clearTimeout(beneath)
-      await this.#logIn(openid, access_token)
-    } catch {
-      carrierLogin.close()
-    }
-  }
-
-  async #logIn(openid: string, access_token: string) {
-    const spread = cache.get(KEYS.SPREAD) ?? ''
-    try {
-      const { data } = await phoneLogin({ openid, access_token, spread, uni_appid: appInfo().appId })
-      carrierLogin.close()
-      await enterByOwnNumber(data)
-    } catch (error) {
-      carrierLogin.close()
-      showLoginPage()
-      void modal({ title: '失败', content: failureText(error), confirmColor: '#5E9BFF', showCancel: false })
-    }
-  }
+  open()
+  return true
 }
 
-export const oneKeyLogin = new OneKeyLogin()
+function open() {
+  shown = true
+  void openView?.()
+}

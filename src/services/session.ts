@@ -10,7 +10,7 @@ import { erpLogout } from './analytics'
 import { belongings } from './belongings'
 import { staticLogout } from './deviceBridge'
 import { HOME, keepLogin, LOGIN_PAGE } from './login'
-import { oneKeyLogin } from './oneKeyLogin'
+import { openOneKeyLogin } from './oneKeyLogin'
 
 const LOGIN_PAGES = [LOGIN_PAGE, 'pages/users/login/bind_phone', 'pages/users/retrievePassword/index']
 
@@ -47,7 +47,7 @@ export function toLogin(returns = true): void {
   if (isOpeningLogin || pageStack().some(({ route }) => LOGIN_PAGES.includes(route))) return
   if (page && returns) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
   logOut()
-  if (!oneKeyLogin.openByItself()) void openLogin()
+  if (!openOneKeyLogin()) void openLogin()
 }
 
 /** For a step that needs a real-name check; `message` is the server's. */

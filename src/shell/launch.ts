@@ -23,7 +23,7 @@ import {
   setUpdating,
   showDokit,
 } from '@/services/deviceBridge'
-import { oneKeyLogin } from '@/services/oneKeyLogin'
+import { prepareOneKeyLogin } from '@/services/oneKeyLogin'
 import { checkLogin, refreshUser } from '@/services/session'
 import { uid, userInfo } from '@/store/app'
 import { globalData, type PlatformPopup } from '@/store/global'
@@ -102,7 +102,7 @@ async function loadConfiguration(): Promise<void> {
   if (!reply) return
   const record = reply.data
   applyLaunchRecord(record)
-  if (!globalData.is_hide_one_login) void oneKeyLogin.prepare()
+  if (!globalData.is_hide_one_login) void prepareOneKeyLogin()
   set3dStaticOpen(record.is_3d_static_open)
   if (record.div_power_list?.[0]) setIsErpOpen(record.div_power_list[0].is_open_erp, uid.value)
 }
