@@ -14,6 +14,14 @@ async function hold(page: Page, url: string | RegExp) {
   return letGo
 }
 
+test('a turned phone shows one list at a time, also to who wants no motion', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await page.goto('/')
+  await expect(page.locator('.product-card').first()).toBeVisible()
+  await page.setViewportSize({ width: 430, height: 375 })
+  await expect(page.locator('.home-pages .van-swipe-item').first()).toHaveCSS('width', '430px')
+})
+
 test('nothing moves while home loads; the next start has its cards at once, and only for the same user', async ({
   page,
 }) => {
