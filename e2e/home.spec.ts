@@ -61,6 +61,33 @@ test('nothing moves while home loads; the next start has its cards at once, and 
   await expect(card).toBeHidden()
 })
 
+test('the bag lies over no title and no price, whichever list is beneath it', async ({ page }) => {
+  await page.setViewportSize({ width: 375, height: 640 })
+  await page.goto('/')
+  const bag = page.locator('.pet-bubble')
+  await expect(bag).toBeVisible()
+  for (const category of ['福盒', '资讯']) {
+    await top(page).getByRole('button', { name: category, exact: true }).first().tap()
+    await expect(async () => {
+      const covered = await bag.evaluate((it) => {
+        const [{ top, bottom, left }, list] = [
+          it.getBoundingClientRect(),
+          document.querySelectorAll('h3, .price, .ellipsis-2'),
+        ]
+        const inSight = [...list]
+          .map((words) => words.getBoundingClientRect())
+          .filter((box) => box.height && box.left < innerWidth && box.right > 0)
+        return {
+          words: inSight.length,
+          beneath: inSight.filter((box) => box.right > left && box.top < bottom && box.bottom > top).length,
+        }
+      })
+      expect(covered).toEqual({ words: expect.any(Number), beneath: 0 })
+      expect(covered.words).toBeGreaterThan(3)
+    }).toPass()
+  }
+})
+
 test('what failed to load loads by itself, and the newest price question wins', async ({ page }) => {
   const shop = /openCardShop\?/
   await page.route('**/originalBoxList*', (route) => route.abort())

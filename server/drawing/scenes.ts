@@ -13,9 +13,12 @@ const SEALS: [RegExp, string][] = [
   [/小车队/, '队'],
 ]
 
-/** What a box is called for short: the first word of its name that is neither its kind nor a year. */
+/** What a box is called for short: the first word of its name that is no year, without its kind. */
 const shortName = (name: string) =>
-  name.split(/[\s·]+/).find((word) => !/^[\d-]*$|福盒|一番赏|小车队/.test(word)) ?? name
+  name
+    .replace(/福盒|一番赏|小车队/g, ' ')
+    .split(/[\s·]+/)
+    .find((word) => !/^[\d-]*$/.test(word)) ?? name
 
 /**
  * A sealed box in the spotlight, with two of the cards that may lie in it; or what else a name says it is. Lists show the
@@ -31,8 +34,8 @@ export function box(name: string): string {
     600,
     `<defs>${foil}${glow('g', [light, middle, dark], 'cx=".5" cy=".42" r=".72"')}${gradient('a', [middle, dark])}${gradient('t', [light, middle], 'x1="0" y1="1" x2="1" y2="0"')}</defs>
 <rect width="600" height="600" fill="url(#g)"/><path d="${BEAMS}" fill="#fff" fill-opacity=".09"/>
-<g transform="translate(126 96) rotate(-14) scale(.8)">${playerCard(`${name}1`)}</g><g transform="translate(318 56) rotate(11) scale(.8)">${playerCard(`${name}2`)}</g>
-<g transform="translate(59 108) scale(.8)"><ellipse cx="310" cy="514" rx="262" ry="30" fill="#000" fill-opacity=".35"/>
+<g transform="translate(148 116) rotate(-14) scale(.7)">${playerCard(`${name}1`)}</g><g transform="translate(316 82) rotate(11) scale(.7)">${playerCard(`${name}2`)}</g>
+<g transform="translate(76 138) scale(.75)"><ellipse cx="310" cy="514" rx="262" ry="30" fill="#000" fill-opacity=".35"/>
 <path d="M92 176L170 108H510L432 176Z" fill="url(#t)"/><path d="M432 176L510 108V436L432 512Z" fill="${dark}"/><path d="M92 176H432V512H92Z" fill="url(#a)"/>
 <circle cx="262" cy="296" r="112" fill="${accent}" fill-opacity=".32"/><g transform="translate(142 160) scale(1.200)">${portrait(chanceOf(name), dark, accent)}</g>
 <path d="M92 400H432V512H92Z" fill="${dark}"/><path d="M92 396H432V402H92Z" fill="url(#f)"/>${line(shortName(name), { x: 262, y: 482, width: 320, size: 76, anchor: 'middle' })}

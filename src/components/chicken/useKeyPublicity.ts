@@ -9,14 +9,15 @@ import {
 } from '@/api/chicken'
 import type { Id } from '@/api/endpoint'
 import { newestOnly } from '@/utils/newest'
-import { failureText, isGiven } from '@/utils/values'
+import { failureText, isGiven, sameId } from '@/utils/values'
 
 /** The rounds of one group, or the final draws of all groups. */
 export type Tab = 1 | 2
+export type GroupNumber = () => Id | undefined | Promise<Id | undefined>
 export type Chip = Partial<ChickenRound> & Partial<ChickenGroup>
 
-/** Who drew which keys. */
-export function useKeyPublicity(productId: Id, givenGroup: Id) {
+/** Who drew which keys, in the given group; else in the one of that number, else in the first. */
+export function useKeyPublicity(productId: Id, givenGroup: Id, groupNumber: GroupNumber = () => undefined) {
   const tab = ref<Tab>(1)
   const chips = shallowRef<Chip[]>([])
   const chosen = ref<Id>()
@@ -54,11 +55,14 @@ export function useKeyPublicity(productId: Id, givenGroup: Id) {
     })
   }
 
+  async function findGroup(): Promise<Id> {
+    const [{ data }, number] = await Promise.all([getChickenFleetGroupApi({ product_id: productId }), groupNumber()])
+    const found = data?.find(({ group_number }) => sameId(group_number, number)) ?? data?.[0]
+    return found?.fleet_group_id ?? 0
+  }
+
   async function history(wanted: Tab): Promise<Chip[]> {
-    if (!isGiven(group)) {
-      const { data } = await getChickenFleetGroupApi({ product_id: productId })
-      group = data?.[0]?.fleet_group_id ?? 0
-    }
+    if (!isGiven(group)) group = await findGroup()
     if (!isGiven(group)) return []
     return (await kunhistory(wanted === 1 ? group : productId, { opt_type: wanted })).data ?? []
   }

@@ -119,7 +119,7 @@ export function useMe() {
     admin_order: () => user.value.service?.customer === 1, // the text "1" doesn't count
     service: () => Boolean(user.value.service),
   }
-  const hasBanners = ref(Boolean(last.value?.hasBanners))
+  const hasBanners = ref(last.value?.hasBanners ?? true)
   /** Some entries depend on the user's record and on the configuration: until all is there, the last menu stands. */
   const isComplete = computed(() => Boolean(menu.value && userInfo.value.uid && 'hide_mer_status' in switches))
   const entries = computed(() =>

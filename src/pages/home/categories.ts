@@ -1,6 +1,7 @@
-import { type Component, defineAsyncComponent } from 'vue'
+import { type AsyncComponentLoader, type Component, defineAsyncComponent } from 'vue'
 import { getCarList, getFanList, getFuheList, getHomeData, getOriginBoxList } from '@/api/home'
 import type { ProductCard } from '@/api/shared'
+import GhostRows from '@/components/GhostRows.vue'
 import type { LoadProducts } from '@/composables/useProductList'
 import { atRest } from '@/platform/rest'
 import { DAY, personalNotes } from '@/services/personalNotes'
@@ -39,14 +40,18 @@ const cards = personalNotes<{ rows: ProductCard[] }>('home_cards', 7 * DAY)
 /** Those that this user saw first at his last visit. */
 export const lastCards = () => cards.find(FIRST)?.rows
 
+/** On a slow line its rows are announced before it is there itself. */
+const view = (loader: AsyncComponentLoader) =>
+  defineAsyncComponent({ loader, loadingComponent: GhostRows, delay: 0 }) as Component
+
 /** The home categories in their order. */
 export const categoryList: Category[] = [
   { title: '原盒', value: 3, load: loadOriginBoxes },
   { title: '搓卡密', value: 1, load: getHomeData },
   { title: '福盒', value: 2, load: getFuheList, banners: 'fu_box' },
-  { title: '关注', value: 0, view: defineAsyncComponent(() => import('./shops/FollowedShops.vue')) },
+  { title: '关注', value: 0, view: view(() => import('./shops/FollowedShops.vue')) },
   { title: '一番赏', value: 5, load: getFanList },
   { title: '小车队', value: 6, load: (query) => getCarList({ ...query, no_kun: 1 }) },
-  { title: '集锦', value: 7, view: defineAsyncComponent(() => import('./content/VideoList.vue')) },
-  { title: '资讯', value: 8, view: defineAsyncComponent(() => import('./content/ArticleList.vue')) },
+  { title: '集锦', value: 7, view: view(() => import('./content/VideoList.vue')) },
+  { title: '资讯', value: 8, view: view(() => import('./content/ArticleList.vue')) },
 ]

@@ -46,7 +46,7 @@ const homeRecord = async () => numbers((await getStarClubHomeInfo()).data.data)
 
 /** The user's club. Only the server's record says how things stand: it is asked for at each show and when a time is over. */
 export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGain>) => void) {
-  const { record: club, problem, load: loadClub } = useRecord(homeRecord)
+  const { record: club, problem, load: loadClub } = useRecord(homeRecord, true)
   const rules = shallowRef<Partial<Numbers<PlayMethod>>>({})
   /** Without them the club works as well. */
   async function loadRules() {

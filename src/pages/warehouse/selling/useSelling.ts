@@ -62,7 +62,10 @@ export function useSelling() {
   onShow(() => requireLogin() && refresh())
 
   const worthOf = ({ product }: WarehouseItem) => pieceWorth(product, rate.value)
-  const stock = computed(() => total(lots.value.map(({ item }) => Number(item.num))))
+  /** Unknown until the list has come. */
+  const stock = computed(() =>
+    lots.value.length || list.ended.value ? total(lots.value.map(({ item }) => Number(item.num))) : undefined,
+  )
   const chosen = computed(() => lots.value.filter(({ isChosen }) => isChosen))
   const areAllChosen = computed(() => lots.value.length > 0 && chosen.value.length === lots.value.length)
   const worth = computed(() => total(chosen.value.map(({ item, count }) => worthOf(item) * (count || 0))))
