@@ -11,7 +11,7 @@ import { openCardDetail } from '../../src/api/breaks.ts'
 import { checkOrder, orderCreateNoVerify, postCartAddNoVerify } from '../../src/api/checkout.ts'
 import { openCardOrderInfo } from '../../src/api/records.ts'
 import { couponMap, withCoupon } from '../../src/components/checkout/prices.ts'
-import { checkedTotals, chosenTotals } from '../../src/pages/breaks/order/amounts.ts'
+import { checkedTotals, chosenTotals, savingOf, wasFirstBuy } from '../../src/pages/breaks/order/amounts.ts'
 import { browser } from './browser.ts'
 
 interface Case {
@@ -122,6 +122,11 @@ test.each(CASES)('$of', async ({ shares, first, reductions = [], coupon, decline
   const off = cents(first_reduce_amount) + cents(coupon_price) + cents(full_reduction_amount)
   expect(order_info.pay_price).toBe(pay_price)
   expect(Math.max(0, cents(total_price) - off)).toBe(cents(pay))
+
+  // So does the order's own page, when it is loaded anew.
+  const later = (await call(openCardDetail, product_id, byTeam ? cart_id : 0)).data
+  const ordered = (await call(checkOrder, { cart_id: [cart_id], pay_type: '' })).data
+  expect(wasFirstBuy(later, ordered, savingOf(later, byTeam))).toBe(Number(first_reduce_amount) > 0)
 })
 
 test.each([

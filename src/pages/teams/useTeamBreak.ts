@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { getCarList } from '@/api/home'
 import { CarDetail, type TeamBreak } from '@/api/teams'
 import { useShownProduct } from '@/components/draws/useShownProduct'
@@ -18,7 +18,7 @@ export function useTeamBreak() {
   const period = shallowRef<Partial<TeamBreak>>(preview())
   const isLoaded = ref(false)
   const hasFailed = ref(false)
-  const { product, loadProduct } = useProductDetail(() => id.value)
+  const { product, isGone, loadProduct } = useProductDetail(() => id.value)
   const choosing = useCountdown()
 
   const begin = newestOnly()
@@ -54,7 +54,7 @@ export function useTeamBreak() {
     id,
     period,
     isLoaded,
-    hasFailed,
+    hasFailed: computed(() => hasFailed.value && !isGone.value),
     product,
     /** Seconds that are left to choose boxes. */
     timeLeft: choosing.left,

@@ -19,6 +19,15 @@ const cents = (amount: Amount) => Number(money(amount))
 export const savingOf = (item: PricedBreak, byTeam: boolean): number =>
   firstBuySaving(byTeam ? item.team_info?.[0]?.secret_price : item.price, item.first_buy_price)
 
+/**
+ * For the server a first purchase is used up by its own order, paid or not. That nothing else made this order cheaper, by
+ * just as much, tells that it was one.
+ */
+export function wasFirstBuy({ first_buy_price }: PricedBreak, check: OrderCheck | undefined, saving: number): boolean {
+  if (!check || !first_buy_price || saving <= 0 || check.order.some(hasCoupon)) return false
+  return !Number(check.full_reduction_amount) && sub(check.total_price ?? 0, askedPrice(check) ?? 0) === saving
+}
+
 /** How many shares a coupon pays for, where the coupon decides the count; never fewer than one. */
 export function couponCount(entry: OrderCheckGroup, price: Amount): number {
   if (!hasCoupon(entry)) return 1

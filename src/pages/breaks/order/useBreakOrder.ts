@@ -20,7 +20,7 @@ import { pause } from '@/utils/time'
 import { failureText, isOn, parseJson, sameId } from '@/utils/values'
 import { boxCap, isLimited } from '../buyLimits'
 import type { BreakKind } from '../kinds'
-import { checkedTotals, chosenTotals, couponCount, savingOf } from './amounts'
+import { checkedTotals, chosenTotals, couponCount, savingOf, wasFirstBuy } from './amounts'
 
 /** A count that the buyer edits: of the purchase, or of one team. */
 export interface Line {
@@ -70,7 +70,12 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
   const shares = computed(() => boxes?.length ?? lines.value.reduce((sum, { count }) => sum + count, 0))
   /** An order that waits for its payment has passed the limit already, and may itself have used it up. */
   const hasReachedLimit = computed(() => !frozen.value && isLimited(item.value, isFree ? rewardCount : 0))
-  const firstBuy = computed(() => usesFirstBuy(item.value, entries.value[0]))
+  const saving = computed(() => savingOf(item.value, byTeam))
+  const firstBuy = computed(
+    () =>
+      usesFirstBuy(item.value, entries.value[0]) ||
+      (frozen.value && !isFree && wasFirstBuy(item.value, check.value, saving.value)),
+  )
 
   const goBack = useLeave()
 
@@ -307,7 +312,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
     }),
     isLimited: hasReachedLimit,
     firstBuy,
-    saving: computed(() => savingOf(item.value, byTeam)),
+    saving,
     points,
     rates: computed(() => {
       const rows = notes.value.showsRates ? (item.value.secret_name_rate ?? []) : []

@@ -16,7 +16,7 @@ export function useChickenBox() {
   const box = shallowRef<Partial<ChickenBox>>(previewOf<ChickenBox>('product', id) ?? {})
   const isLoaded = ref(false)
   const hasFailed = ref(false)
-  const { product, loadProduct } = useProductDetail(() => id)
+  const { product, isGone, loadProduct } = useProductDetail(() => id)
   const purchases = shallowRef<ChickenPurchase[]>([])
   const tips = shallowRef<Partial<Record<string, string>>>({})
 
@@ -51,7 +51,7 @@ export function useChickenBox() {
     id,
     box,
     isLoaded,
-    hasFailed,
+    hasFailed: computed(() => hasFailed.value && !isGone.value),
     product,
     purchases,
     rules: computed(() => tips.value.CJSMTIP ?? ''),
