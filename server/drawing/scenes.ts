@@ -38,7 +38,7 @@ export function box(name: string): string {
 <g transform="translate(76 138) scale(.75)"><ellipse cx="310" cy="514" rx="262" ry="30" fill="#000" fill-opacity=".35"/>
 <path d="M92 176L170 108H510L432 176Z" fill="url(#t)"/><path d="M432 176L510 108V436L432 512Z" fill="${dark}"/><path d="M92 176H432V512H92Z" fill="url(#a)"/>
 <circle cx="262" cy="296" r="112" fill="${accent}" fill-opacity=".32"/><g transform="translate(142 160) scale(1.200)">${portrait(chanceOf(name), dark, accent)}</g>
-<path d="M92 400H432V512H92Z" fill="${dark}"/><path d="M92 396H432V402H92Z" fill="url(#f)"/>${line(shortName(name), { x: 262, y: 482, width: 320, size: 76, anchor: 'middle' })}
+<path d="M92 400H432V512H92Z" fill="${dark}"/><path d="M92 396H432V402H92Z" fill="url(#f)"/>${line(shortName(name), { x: 262, y: 472, width: 320, size: 66, anchor: 'middle' })}
 ${seal ? `<g transform="translate(432 182) rotate(10)"><circle r="52" fill="#cf1f2b" stroke="url(#f)" stroke-width="6"/><text y="23" font-size="64" font-weight="700" text-anchor="middle" fill="#ffe7a8">${seal}</text></g>` : ''}</g>`,
   )
 }
