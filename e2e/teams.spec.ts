@@ -88,8 +88,10 @@ test('a period that nobody fills is paid back', async ({ page }) => {
   await loggedIn(page)
   await page.goto(PAGE)
   await buyTicket(page)
-  await page.goto('/pages/users/user_join_cards/index')
-  await expect(top(page).locator('.running-draw')).toContainText('还差2人')
+  await expect(async () => {
+    await page.goto('/pages/users/user_join_cards/index') // the sheet that closes may still take the browser one step back
+    await expect(top(page).locator('.running-draw')).toContainText('还差2人', { timeout: 3000 })
+  }).toPass()
   await top(page).locator('.running-draw').click()
   await expect(top(page).getByText('第12期')).toBeVisible()
 
