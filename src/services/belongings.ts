@@ -5,16 +5,18 @@ import { getStorage, removeStorage, setStorage, storageKeys } from '@/platform/s
 /** Gifts that somebody has opened and not received yet, by the names under which links carry their ids. */
 export const GIFTS = ['giftid', 'card_book_gift_id', 'card_key_gift_id'] as const
 
+/** What greets a user at his next visit. A logout forgets it, a login that has only run out doesn't. */
+export const VISITS = [
+  KEYS.BACK_URL,
+  KEYS.MY_TAB,
+  KEYS.PACKAGE_NOTICES,
+  KEYS.HIT_NOTICES,
+  KEYS.RANK_NOTICES,
+  KEYS.CHICKEN_NOTICES,
+]
+
 const NAMES = [
-  ...[
-    ...GIFTS,
-    KEYS.BACK_URL,
-    KEYS.MY_TAB,
-    KEYS.PACKAGE_NOTICES,
-    KEYS.HIT_NOTICES,
-    KEYS.RANK_NOTICES,
-    KEYS.CHICKEN_NOTICES,
-  ].map(cache.nameOf),
+  ...[...GIFTS, ...VISITS].map(cache.nameOf),
   // What the dots of the tab "我的" have told him
   'my_reddot_show',
   'my_reddot_goodsNum',

@@ -7,7 +7,7 @@ import { back, isRoute, isTab, openPage, pageStack, redirectPage, relaunch, topP
 import { commit, isLogin, uid, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
-import { belongings } from './belongings'
+import { belongings, VISITS } from './belongings'
 import { staticLogout } from './deviceBridge'
 import { HOME, keepLogin, LOGIN_PAGE } from './login'
 import { openOneKeyLogin } from './oneKeyLogin'
@@ -87,12 +87,7 @@ export async function finishLogin(reply: LoginReply): Promise<void> {
 
 /** What the app has noted about this user's visits, so that nothing of it greets the next one. */
 const VISIT_NOTES = [
-  KEYS.BACK_URL,
-  KEYS.MY_TAB,
-  KEYS.PACKAGE_NOTICES,
-  KEYS.HIT_NOTICES,
-  KEYS.RANK_NOTICES,
-  KEYS.CHICKEN_NOTICES,
+  ...VISITS,
   'isGuide',
   'isOpenXS',
   'isGuideEnd',
