@@ -9,7 +9,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { isGiven, isOn } from '@/utils/values'
-import { haveLeft, markOf, UNKNOWN } from '../leaving'
+import { haveLeft, markOf, UNKNOWN, useLeaving } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth, total } from '../worth'
 
 const canSell = ({ product }: WarehouseItem) =>
@@ -76,7 +76,8 @@ export function useSelling() {
   }
 
   const ownGoods = () => lots.value.map(({ item }) => item)
-  const sale = { mask: '兑换趣豆中', success: '兑换趣豆成功', unknown: UNKNOWN, renew: refresh }
+  const ends = useLeaving(refresh)
+  const sale = { mask: '兑换趣豆中', ends, success: '兑换趣豆成功', unknown: UNKNOWN, renew: refresh }
   const { run: sellChosen } = useDeed({
     ...sale,
     about: () => 'sell chosen goods',

@@ -10,7 +10,7 @@ import { tellFailure } from '@/services/notices'
 import { shareCard } from '@/services/share'
 import { thumb } from '@/utils/pictures'
 import { pause } from '@/utils/time'
-import { haveLeft, markOf, UNKNOWN } from '../leaving'
+import { haveLeft, markOf, UNKNOWN, useLeaving } from '../leaving'
 import { rowPoints, total } from '../worth'
 import type { Ask } from './useAsk'
 import type { useWarehouse } from './useWarehouse'
@@ -60,8 +60,11 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
   }
   const buttonFor = (points: number) => `确认兑换${points}积分`
 
+  /** The reply may bring words of its own. */
+  const said = (usual: string) => (answer: unknown) => (answer as { msg?: string } | undefined)?.msg || usual
   const trade = {
     mask: '请稍等',
+    ends: useLeaving(),
     unknown: UNKNOWN,
     renew: reloadSoon,
   }
@@ -70,7 +73,7 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
     about: ({ product_id }: WarehouseItem) => `points for ${product_id}`,
     proof: { mark: ({ product_id, num }) => markOf([product_id], num, list.rows.value), isDone: haveLeft },
     send: ({ product_id, num }) => pointsRedemption({ id: product_id, num }),
-    success: '兑换成功',
+    success: said('兑换成功'),
   })
   const { run: exchange } = useSend(async (item: WarehouseItem) => {
     const points = rowPoints(item, await knowRate())
@@ -97,7 +100,7 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
         ids: rows.map((row) => row.product_id).join(),
         nums: rows.map(({ num }) => num).join(),
       }),
-    success: '全部兑换成功',
+    success: said('全部兑换成功'),
   })
   const { run: exchangeAll } = useSend(async () => {
     const paid = await knowRate()
