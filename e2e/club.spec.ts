@@ -5,12 +5,17 @@ test('a person joins the star club, trains a player, and hides from the evil coa
   await page.goto('/pages/collectCards/collect_cards_index')
   const club = top(page)
   const dialog = page.getByRole('dialog')
-  const stars = async () => Number(await club.locator('.stars b').textContent())
+  const stars = async () => {
+    const figure = club.locator('.stars b')
+    await expect(figure).toHaveText(/\d/)
+    return Number(await figure.textContent())
+  }
   const forward = (ahead: number) => page.request.post('/control/clock', { data: { ahead } })
 
   await club.getByRole('button', { name: '立即开启' }).click()
   await expect(dialog.getByText('x1.00')).toBeVisible()
   await dialog.getByRole('button', { name: '收下' }).click()
+  await expect(dialog).toHaveCount(0)
   const before = await stars()
 
   await test.step('train and collect', async () => {
