@@ -12,7 +12,6 @@ test.use({ timezoneId: 'Asia/Shanghai' }) // the server's times are local ones
 
 /** What is in the warehouse ends with one owner: at home, with a friend, or for points. */
 test('three cards go home in one parcel, and a fourth to a friend', async ({ page, browser, baseURL, world }) => {
-  test.setTimeout(90_000)
   await loggedIn(page)
   await page.goto('/pages/users/warehouse/warehouse?pageType=1&wechat_user=ann')
   const row = (name: string) => top(page).locator('.item-row', { hasText: name })

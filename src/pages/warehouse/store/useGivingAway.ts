@@ -10,7 +10,7 @@ import { tellFailure } from '@/services/notices'
 import { shareCard } from '@/services/share'
 import { thumb } from '@/utils/pictures'
 import { pause } from '@/utils/time'
-import { haveLeft, markOf, UNKNOWN, useLeaving } from '../leaving'
+import { goodsProof, UNKNOWN, useLeaving } from '../leaving'
 import { rowPoints, total } from '../worth'
 import type { Ask } from './useAsk'
 import type { useWarehouse } from './useWarehouse'
@@ -66,12 +66,12 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
     mask: '请稍等',
     ends: useLeaving(),
     unknown: UNKNOWN,
-    renew: reloadSoon,
+    renew: () => later(1000, list.renew),
   }
   const { run: sendItem } = useDeed({
     ...trade,
     about: ({ product_id }: WarehouseItem) => `points for ${product_id}`,
-    proof: { mark: ({ product_id, num }) => markOf([product_id], num, list.rows.value), isDone: haveLeft },
+    proof: goodsProof(({ product_id, num }: WarehouseItem) => ({ ids: [product_id], num, known: list.rows.value })),
     send: ({ product_id, num }) => pointsRedemption({ id: product_id, num }),
     success: said('兑换成功'),
   })
@@ -86,15 +86,11 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
   const { run: sendAll } = useDeed({
     ...trade,
     about: (_: WarehouseItem[]) => 'points for all',
-    proof: {
-      mark: (rows) =>
-        markOf(
-          rows.map((row) => row.product_id),
-          total(rows.map(({ num }) => Number(num))),
-          list.rows.value,
-        ),
-      isDone: haveLeft,
-    },
+    proof: goodsProof((rows: WarehouseItem[]) => ({
+      ids: rows.map((row) => row.product_id),
+      num: total(rows.map(({ num }) => Number(num))),
+      known: list.rows.value,
+    })),
     send: (rows) =>
       allPointsRedemptionSearch.answer({
         ids: rows.map((row) => row.product_id).join(),
