@@ -2,7 +2,6 @@ import type { Page } from '@playwright/test'
 import { ask, expect, friend, loggedIn, openOrderPage, payOutside, stateOf, test, top } from './world'
 
 test('a coupon from a talk is redeemed, lowers a price, and is gone', async ({ page }) => {
-  test.setTimeout(90_000)
   await loggedIn(page)
   await page.goto('/pages/user/index')
   await top(page).getByRole('button', { name: '信息' }).click()

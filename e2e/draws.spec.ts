@@ -4,7 +4,6 @@ const POOL = 3501
 const PAGE = `/pages/reward/reward?product_id=${POOL}`
 
 test('a trial, ten draws paid outside, and a progress prize', async ({ page, complaints }) => {
-  test.setTimeout(90_000)
   await loggedIn(page)
   await ask(page, '/control/draws', { product_id: POOL, levels: ['C赏', 'F赏', 'F赏', 'C赏'] })
   await page.goto(PAGE)

@@ -45,7 +45,8 @@ test('a break is opened live before two viewers, and its recording stays', async
   })
 
   await test.step('the viewers see him, are greeted and counted', async () => {
-    await first.goto(ROOM)
+    await first.goto('/#/pages/live/index?product_id=1011') // as it was shared
+    await expect(first).toHaveURL(/live_room\?pageType=1&roomType=1&productId=1011&mer_id=101$/)
     await sees(first)
     await second.goto(ROOM)
     await expect(top(first).locator('.join-banner')).toContainText('阿树收卡加入直播间')

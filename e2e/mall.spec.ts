@@ -50,6 +50,10 @@ test('goods are found on their shelf, chosen and exchanged, and lie in the wareh
     await expect(top(page).locator('.goods-actions')).toContainText('1710')
     complaints.length = 0 // the lost answer
   })
+
+  await ask(page, '/control/set', { place: `users.${user.uid}.total_point`, value: 0 })
+  await page.reload()
+  await expect(top(page).locator('.goods-actions')).toContainText('我的积分:0')
 })
 
 test('the price on the button is what is paid, and the order is with its merchant', async ({ page }) => {

@@ -45,6 +45,9 @@ export const placeText = ({
 }: Pick<Address, 'province' | 'city' | 'district' | 'detail'>) =>
   province + (city === province || city === '直辖区' ? '' : city) + district + detail
 
+/** What a parcel bears: the same for two records of one place. */
+export const labelOf = (address: Address) => [address.real_name, address.phone, placeText(address)].join()
+
 /** A buyer's addresses, the default one first, then the newest. */
 export const addressesOf = (world: World, uid: number) =>
   Object.values(addresses(world))

@@ -97,7 +97,7 @@ async function exchange(method: string, path: string, data: unknown, options: Re
   if (!legacy && setup.logReplies) setup.log(`响应url：${url}\n结果：`, reply)
 
   const uid = path === 'user' && Number((reply?.data as { uid?: Id } | null)?.uid)
-  if (uid) setup.onUserRecord(uid)
+  if (uid && headers[TOKEN] === setup.headers()[TOKEN]) setup.onUserRecord(uid)
   return { reply, headers }
 }
 
