@@ -119,14 +119,21 @@ test('a group runs from its first round to the final draw, and both tickets go t
       token,
       group.rounds.map((round) => round.group_schedule_id),
     )
-    const team = first!.keys[0]!.split('/')[0]!
+    const [team = '', otherTeam] = first!.keys[0]!.split('/')
     const loseReply = async (route: Route) => {
       await route.fetch()
       await route.fulfill({ status: 500, body: '' })
     }
     await boss.route('**/inputScheduleLottery', loseReply, { times: 1 })
     await enter(boss, run(1), team, '吃鸡票')
+    const colleague = async (route: Route) => {
+      const result = { ...route.request().postDataJSON(), ka_mi: otherTeam }
+      await ask(boss, '/api/store/product/inputScheduleLottery', result, token)
+      await route.continue()
+    }
+    await boss.route('**/inputScheduleLottery', colleague, { times: 1 })
     await enter(boss, run(2), team, 'A赏')
+    await expect(top(boss).getByText(`获奖卡密${otherTeam}`)).toBeVisible()
     await enter(boss, run(3), team, 'A赏')
     await enter(boss, run(4), team, '吃鸡票')
   })

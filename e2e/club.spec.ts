@@ -5,12 +5,17 @@ test('a person joins the star club, trains a player, and hides from the evil coa
   await page.goto('/pages/collectCards/collect_cards_index')
   const club = top(page)
   const dialog = page.getByRole('dialog')
-  const stars = async () => Number(await club.locator('.stars b').textContent())
+  const stars = async () => {
+    const figure = club.locator('.stars b')
+    await expect(figure).toHaveText(/\d/)
+    return Number(await figure.textContent())
+  }
   const forward = (ahead: number) => page.request.post('/control/clock', { data: { ahead } })
 
   await club.getByRole('button', { name: '立即开启' }).click()
   await expect(dialog.getByText('x1.00')).toBeVisible()
   await dialog.getByRole('button', { name: '收下' }).click()
+  await expect(dialog).toHaveCount(0)
   const before = await stars()
 
   await test.step('train and collect', async () => {
@@ -32,12 +37,12 @@ test('a person joins the star club, trains a player, and hides from the evil coa
     await club.getByRole('button', { name: '开始训练' }).click()
     await expect(club.getByText('训练中')).toBeVisible()
     await forward(120)
+    const earlier = await stars()
     await page.reload()
     await page.route('**/starClub/stopTrain', async (route) => {
       await route.fetch()
       await route.fulfill({ json: { status: 400, message: '请求超时' } })
     })
-    const earlier = await stars()
     await club.getByRole('button', { name: '领取球星值' }).click()
     await expect(club.getByText('明日再训练')).toBeVisible()
     expect(await stars()).toBeGreaterThan(earlier)
@@ -54,7 +59,10 @@ test('a person joins the star club, trains a player, and hides from the evil coa
     await expect(top(page).locator('li')).toHaveText(/成功躲避\s*\+0\.2球员|被开除\s*1球员/)
     await page.goBack()
     await game.getByRole('button', { name: '恶教练记录' }).click()
-    await expect(top(page).getByText('近10期恶教练房间记录')).toBeVisible()
+    const rooms = top(page).locator('section', { hasText: '近10期恶教练房间记录' }).locator('ul')
+    const ofPlayers = await rooms.innerText()
+    await top(page).getByRole('tab', { name: '球星值场' }).click()
+    await expect.poll(() => rooms.innerText()).not.toBe(ofPlayers)
     await page.goBack()
     await game.getByRole('button', { name: '返回' }).click()
     await expect(club.getByRole('heading', { name: '球星俱乐部玩法' })).toBeVisible()

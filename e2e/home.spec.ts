@@ -44,15 +44,21 @@ test('nothing moves while home loads; the next start has its cards at once, and 
   const name = (await card.getByRole('heading').textContent())!
   await page.route('**/originalBoxList*', async (route) => {
     const reply = await route.fetch()
-    await route.fulfill({ response: reply, body: (await reply.text()).replaceAll(name, '刚刚改名') })
+    const body = (await reply.text()).replaceAll(name, '刚刚改名').replaceAll(/("is_live":"?)0/g, '$11')
+    await route.fulfill({ response: reply, body })
   })
+  await ask(page, '/control/force', { path: 'store/live/homeLst', status: 200, data: { list: [] } })
   await page.reload()
   await expect(card).toContainText('刚刚改名')
+  await expect(page.locator('.live-strip')).toBeHidden()
 
   await hold(page, '**/originalBoxList*')
+  await hold(page, '**/live/homeLst*')
   await page.reload()
+  await expect(card).toBeVisible()
+  await expect(page.locator('.live-strip'), 'no room is held for what wasn’t there').toBeHidden()
   await card.click()
-  await expect(page).toHaveURL(/product_id=/)
+  await expect(page, 'a live may have ended since').toHaveURL(/product_id=/)
   await page.evaluate(() => {
     for (const key of ['UID', 'LOGIN_STATUS_TOKEN']) localStorage.removeItem(`cache:${key}`)
   })

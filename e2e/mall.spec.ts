@@ -50,6 +50,25 @@ test('goods are found on their shelf, chosen and exchanged, and lie in the wareh
     await expect(top(page).locator('.goods-actions')).toContainText('1710')
     complaints.length = 0 // the lost answer
   })
+
+  await ask(page, '/control/set', { place: `users.${user.uid}.total_point`, value: 0 })
+  await page.reload()
+  await expect(top(page).locator('.goods-actions')).toContainText('我的积分:0')
+})
+
+test('a range of points stays, whatever is looked for', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/columnGoods/goods_list/index')
+  await top(page).getByRole('button', { name: '积分区间' }).click()
+  await page.getByRole('button', { name: '1000以下' }).click()
+  await expect(top(page).locator('.goods-tile')).toHaveCount(1)
+  await top(page).getByPlaceholder('搜索商品名称').fill('周年纪念') // can be had for pieces only
+  await page.keyboard.press('Enter')
+  await expect(top(page).getByText('没有找到相关商品')).toBeVisible()
+  await top(page).getByRole('button', { name: '1000以下' }).click()
+  await page.getByRole('button', { name: '全部' }).click()
+  await expect(top(page).getByText('周年纪念徽章')).toBeVisible()
+  await expect(top(page).getByRole('button', { name: '碎片区间' })).toBeVisible()
 })
 
 test('the price on the button is what is paid, and the order is with its merchant', async ({ page }) => {

@@ -1,10 +1,7 @@
-import { expect, loggedIn, test, top } from './world'
+import { expect, friend, loggedIn, test, top } from './world'
 
 test('an order is cheapened, paid, shipped, followed and received', async ({ page, browser, baseURL, world }) => {
-  const shop = await browser.newContext({ baseURL, viewport: page.viewportSize() })
-  await shop.addCookies([{ name: 'world', value: world, url: baseURL! }])
-  const staff = await shop.newPage()
-  await loggedIn(staff, '13600000000')
+  const staff = await friend(browser, baseURL!, world, '13600000000')
   await loggedIn(page)
 
   await test.step('the merchant lowers the price of an unpaid order', async () => {
@@ -44,7 +41,7 @@ test('an order is cheapened, paid, shipped, followed and received', async ({ pag
     await top(page).getByRole('button', { name: '确定收货' }).click()
     await expect(top(page).locator('article').filter({ hasText: '星河系列' })).toHaveCount(0)
   })
-  await shop.close()
+  await staff.context().close()
 })
 
 test('an order over is cleared away, and a lost reply leaves the truth on the screen', async ({ page, complaints }) => {

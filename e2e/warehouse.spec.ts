@@ -8,9 +8,10 @@ interface Entry {
   state: string
 }
 
+test.use({ timezoneId: 'Asia/Shanghai' }) // the server's times are local ones
+
 /** What is in the warehouse ends with one owner: at home, with a friend, or for points. */
 test('three cards go home in one parcel, and a fourth to a friend', async ({ page, browser, baseURL, world }) => {
-  test.setTimeout(90_000)
   await loggedIn(page)
   await page.goto('/pages/users/warehouse/warehouse?pageType=1&wechat_user=ann')
   const row = (name: string) => top(page).locator('.item-row', { hasText: name })
@@ -67,6 +68,39 @@ test('three cards go home in one parcel, and a fourth to a friend', async ({ pag
   expect(gone.map(({ state }) => state)).toEqual(['shipped', 'shipped'])
 })
 
+test('a pickup without an answer keeps its address, and its postage can still be paid', async ({
+  page,
+  complaints,
+}) => {
+  const { token } = await loggedIn(page)
+  const line = { product_id: 7002, cart_num: 1, product_attr_unique: 'w7002', product_type: 0 }
+  const { cart_id } = await ask<{ cart_id: number }>(page, '/api/user/cart/create', line, token)
+  await page.goto(`/pages/users/warehouse/submit_order?pageType=1&cartIds=${cart_id}`)
+  await expect(top(page).getByText('邮费：10.00元')).toBeVisible()
+  await page.route('**/order/create_store_item*', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await top(page).getByRole('button', { name: '去支付' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '关闭' }).click()
+  await top(page).getByText('文三路').click()
+  await expect(page.getByText('收货地址不能修改')).toBeVisible()
+  complaints.splice(0) // of the reply that was lost
+
+  await page.route('**/order/status/*', async (route) => {
+    const reply = await (await route.fetch()).json()
+    delete reply.data.count_down_pay
+    await route.fulfill({ json: reply })
+  })
+  const [order] = Object.values(await stateOf<Record<string, { kind: string; order_id: number }>>(page, 'orders'))
+  await page.goto(
+    `/pages/users/warehouse/order_pay_result?orderPrice=10&truePayType=balance&orderid=${order!.order_id}`,
+  )
+  await expect(top(page).getByRole('button', { name: /重新支付 *14:5/ })).toBeVisible()
+  await top(page).getByRole('button', { name: '取消订单' }).click()
+  await expect(top(page).getByText('商品已退回您的仓库')).toBeVisible()
+})
+
 test('cards whose sale was never answered are not sold twice', async ({ page, complaints }) => {
   await loggedIn(page)
   await page.goto('/pages/users/user_store_sell/index')
@@ -82,6 +116,33 @@ test('cards whose sale was never answered are not sold twice', async ({ page, co
   await expect(page.getByText('兑换趣豆成功')).toBeVisible()
   await expect(card.getByText('x5')).toBeVisible()
   complaints.splice(0) // of the reply that was lost
+})
+
+test('a card whose exchange takes long leaves the list that was opened meanwhile', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/user/index')
+  const warehouse = top(page).getByRole('button', { name: '官方仓库' })
+  await warehouse.click()
+  const card = top(page).locator('.item-row', { hasText: '星河 签字卡' })
+  let book = () => {}
+  const patience = new Promise<void>((end) => {
+    book = end
+  })
+  await page.route('**/store/product/sell/*', async (route) => {
+    await patience
+    await route.fulfill({ json: { ...(await (await route.fetch()).json()), msg: '已换成206积分' } })
+  })
+  await card.getByRole('button', { name: '兑换' }).click()
+  await page
+    .locator('.quantity-popup')
+    .getByRole('button', { name: /确认兑换/ })
+    .click()
+  await page.goBack()
+  await warehouse.click()
+  await expect(card).toBeVisible()
+  book()
+  await expect(page.getByText('已换成206积分')).toBeVisible()
+  await expect(card).toHaveCount(0)
 })
 
 test('what is chosen stays, while the rows come and when another phone took one of them', async ({ page }) => {

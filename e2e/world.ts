@@ -2,14 +2,14 @@ import { type Browser, type BrowserContext, test as base, expect, type Locator, 
 
 export { expect }
 
-/** The operator's server writes numbers as numbers or as texts: half of the tests meet the one, half the other. */
-const writesTexts = (title: string) => [...title].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % 2 === 1
+/** The operator's server writes numbers as numbers or as texts, and the app reads both: `TEXTS=1` tries the latter. */
+const texts = process.env.TEXTS === '1'
 
 /**
  * The app takes the second of two taps on one spot for the same one. Tests tap faster than any finger, so their taps count
  * as a second apart; a `dblclick` stays what it is.
  */
-export const tapCalmly = (context: BrowserContext) =>
+const tapCalmly = (context: BrowserContext) =>
   context.addInitScript(() => {
     const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')!
     let taps = 0
@@ -36,7 +36,6 @@ export const test = base.extend<{ complaints: string[]; world: string }>({
       await tapCalmly(context)
       const name = `test-${info.workerIndex}-${Date.now()}`
       await context.addCookies([{ name: 'world', value: name, url: baseURL! }])
-      const texts = process.env.TEXTS ? process.env.TEXTS === '1' : writesTexts(info.title)
       await context.request.post('/control/reset', { data: { scenario: 'standard', texts } })
       await use(name)
     },

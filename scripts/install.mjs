@@ -22,7 +22,11 @@ export function installBrowser() {
   if (!has('fc-list') || !execFileSync('fc-list', [':lang=zh'], { encoding: 'utf8' }).trim())
     missing.push('fonts-noto-cjk')
   if (!missing.length) return
-  if (!has('apt-get')) throw new Error(`Please install ${missing.join(' and ')} (or name a Chromium in CHROMIUM).`)
+  if (!has('apt-get')) {
+    if (!missing.includes('chromium')) return console.warn('No font with Chinese characters was found.')
+    console.error('Please install Chromium or Chrome, and name its program in CHROMIUM.')
+    process.exit(1)
+  }
   console.log(`Installing ${missing.join(', ')} …`)
   const [command, ...before] = process.getuid?.() === 0 ? ['env'] : ['sudo', 'env']
   const apt = (...args) => run(command, [...before, 'DEBIAN_FRONTEND=noninteractive', 'apt-get', ...args])

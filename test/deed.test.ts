@@ -16,16 +16,23 @@ vi.mock('@/platform/pages', async () => {
 /** A shop that takes ten points for each piece. */
 let purse = 0
 let sold = 0
-type Way = 'answers' | 'loses the reply' | 'refuses' | 'loses the request'
+type Way = 'answers' | 'loses the reply' | 'refuses' | 'loses the request' | 'is slow'
 let way: Way = 'answers'
 const UNKNOWN = '请到仓库查看'
 
+function take() {
+  purse -= 10
+  sold++
+}
 async function sell(): Promise<Answer> {
   await new Promise((done) => setTimeout(done, 1000))
   if (way === 'refuses') return { status: 400, message: '库存不足', data: null }
   if (way === 'loses the request') return undefined
-  purse -= 10
-  sold++
+  if (way === 'is slow') {
+    setTimeout(take, 8000)
+    return undefined
+  }
+  take()
   return way === 'answers' ? { status: 200, message: '', data: 'card' } : undefined
 }
 
@@ -123,6 +130,49 @@ test('what was unknown is looked up before the next try, also after a reload, an
   again.buy()
   await pass(1)
   expect(sold).toBe(2)
+})
+
+test('a request that may still be on its way is not sent again', async () => {
+  way = 'is slow'
+  const { buy } = open()
+  buy()
+  await pass(4)
+  expect(told()).toBe(UNKNOWN)
+  buy()
+  await pass(4)
+  expect(told()).toContain('还在确认中')
+  await pass(4)
+  buy()
+  await pass(4)
+  expect(told()).toContain('上次的提交已成功')
+  expect(sold).toBe(1)
+})
+
+test.each([
+  ['after a minute', 60_000],
+  ["when the phone's clock was ahead and is right again", -3_600_000],
+])('what was not done can be tried again %s', async (_, later) => {
+  way = 'loses the request'
+  const { buy } = open()
+  buy()
+  await pass(4)
+  way = 'answers'
+  vi.setSystemTime(Date.now() + later)
+  buy()
+  await pass(4)
+  expect(sold).toBe(1)
+})
+
+test('without a network nothing is sent', async () => {
+  const away = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  const { buy } = open()
+  buy()
+  await pass(4)
+  away.mockRestore()
+  expect(told()).toContain('网络异常')
+  buy() // nor is there anything to wait for
+  await pass(1)
+  expect(sold).toBe(1)
 })
 
 test.each([

@@ -69,6 +69,10 @@ test.each([
   ],
   ['/pages/goods_details/index?id=5&time=12:30', [['openPage', '/pages/goods_details/index?id=5&time=12:30']]],
   ['/pages/share/cashOutOver?price=9999', [['openPage', '/pages/share/index']]],
+  [
+    '/pages/users/user_verified/verified_error?id=5&result=骗子&title=骗子&items=["a"]&msg=骗子&orderPrice=1&orderPayType=骗子',
+    [['openPage', '/pages/users/user_verified/verified_error?id=5']],
+  ],
 ])('%s from outside', async (link, moves) => {
   await clickScheme(link, 'outside')
   expect(addresses(moved)).toEqual(addresses(moves))
@@ -80,6 +84,9 @@ test.each([
   ['/?from=chat#/pages/tear_down_card/index?product_id=5', '/pages/tear_down_card/tear_down_card_details?product_id=5'],
   [`/#/${WEB_PAGE}?webSrc=https%3A%2F%2Fany.example`, undefined],
   ['/pages/manghe/mangheDetail/pointPayStatus?payPoint=9999', '/pages/users/warehouse/warehouse'],
+  ['/#/pages/live/index?product_id=5', '/pages/live/index?product_id=5'],
+  ['/pages/share/cashOuting?price=9999', '/pages/share/index'],
+  ['/pages/users/user_verified/verified_result', '/pages/users/user_setting/index'],
   [
     '/pages/tear_down_card/show_card_swiper?images=["https://any.example/a.png"]',
     '/pages/tear_down_card/show_card_swiper',

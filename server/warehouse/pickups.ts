@@ -1,14 +1,14 @@
 import { checkOrder, postCartAddNoVerify } from '../../src/api/checkout.ts'
-import { REFUSED } from '../../src/api/codes.ts'
+import { ORDER_STATE, REFUSED } from '../../src/api/codes.ts'
 import { newtihuo, pickupMerchantGoods } from '../../src/api/warehouse.ts'
-import { addresses, addressOf } from '../core/addresses.ts'
+import { type Address, addresses, addressOf, labelOf } from '../core/addresses.ts'
 import { type Cart, cartsOf } from '../core/carts.ts'
 import { checkOut } from '../core/checkout.ts'
 import { answer, notMine, refuse } from '../core/endpoints.ts'
 import { type Entry, entriesOf, release, reserve, ship, taken } from '../core/holdings.ts'
 import { isOfficial, merchantOf } from '../core/merchants.ts'
 import { sum, yuan } from '../core/money.ts'
-import { orderOfCart } from '../core/orders.ts'
+import { orderOfCart, ordersOf } from '../core/orders.ts'
 import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import { countOf, type GoodsOrder, type Item, item, parcel, type ShopOrder, sells } from '../orders/records.ts'
@@ -105,25 +105,35 @@ function linesOf(world: World, user: User, ids: unknown): Line[] {
   })
 }
 
-/** Each merchant sends a parcel of its own. Far provinces cost more, and three pieces or more cost nothing near by. */
+/**
+ * Each merchant sends a parcel of its own. Far provinces cost more, and three pieces or more cost nothing near by; nor does
+ * what can still join a parcel of the same buyer.
+ */
 const FAR = /西藏|新疆|青海|内蒙古/
 const FREE_FROM = 3
-function parcels(lines: Line[], province = ''): ShopOrder[] {
-  const isFar = FAR.test(province)
+function parcels(world: World, lines: Line[], address?: Address): ShopOrder[] {
+  const isFar = FAR.test(address?.province ?? '')
   return [...new Set(lines.map(({ mer_id }) => mer_id))].map((mer_id) => {
     const items = lines.filter((line) => line.mer_id === mer_id).map(({ goods }) => goods)
-    const isFree = !isFar && sum(items.map(({ num }) => num)) >= FREE_FROM
+    const isFree = (!isFar && sum(items.map(({ num }) => num)) >= FREE_FROM) || isWaiting(world, mer_id, address)
     const postage = isFree ? 0 : isFar ? 2000 : 1000
     return parcel({ mer_id, items, pay: postage, postage })
   })
 }
 
+/** A parcel whose postage is paid waits there to be sent to the same address. */
+const isWaiting = (world: World, mer_id: number, to?: Address) =>
+  ordersOf<PickupOrder>('pickup')
+    .all(world)
+    .filter(({ uid, state, address }) => state === 'paid' && to?.uid === uid && labelOf(address!) === labelOf(to))
+    .some(({ shops }) => shops.some((shop) => shop.mer_id === mer_id && shop.status === ORDER_STATE.unsent))
+
 answer(checkOrder, ({ world, user }, { cart_id, address_id, pay_type }) => {
   if (pay_type !== 'storeItem') throw notMine('购物信息已失效，请重新选择')
   const ordered = orderOfCart(world, cartOf(world, user, [cart_id].flat()[0]).cart_id) as PickupOrder | undefined
-  const address = addresses(world)[Number(address_id)]
-  const province = address?.uid === user.uid ? address.province : ''
-  const shops = ordered?.shops ?? parcels(linesOf(world, user, cart_id), province)
+  const known = addresses(world)[Number(address_id)]
+  const address = known?.uid === user.uid ? known : undefined
+  const shops = ordered?.shops ?? parcels(world, linesOf(world, user, cart_id), address)
   const postage = yuan(sum(shops.map((shop) => shop.postage)))
   return {
     order: shops.map((shop) => {
@@ -171,7 +181,7 @@ for (const [endpoint, isOurs] of [
       const lines = linesOf(world, user, ids)
       if (isOwn && lines.some((line) => isOfficial(line) !== isOurs)) throw refuse(400, '请分别提取官方与卡社的商品')
       const address = addressOf(world, user, request.address_id)
-      const shops = parcels(lines, address.province)
+      const shops = parcels(world, lines, address)
       const marks = request.mark as Record<string, string>
       return {
         shops: shops.map((shop) => ({ ...shop, mark: String(marks?.[shop.mer_id] ?? '').slice(0, 200) })),

@@ -1,5 +1,6 @@
 import type { Amount } from '@/api/endpoint'
 import { sub } from '@/utils/money'
+import { MINUTE } from '@/utils/time'
 
 /**
  * What a purse tells of a price after a lost reply: it was paid, or it wasn't. When the purse has also changed otherwise,
@@ -7,6 +8,7 @@ import { sub } from '@/utils/money'
  */
 export function purseProof<A extends unknown[]>(purse: () => Promise<unknown>, price: (...args: A) => Amount) {
   return {
+    lag: MINUTE,
     mark: async (...args: A) => ({ before: Number(await purse()), price: price(...args) }),
     async isDone({ before, price }: { before: number; price: Amount }) {
       const left = Number(await purse())

@@ -1,5 +1,6 @@
 import { type Answer, handled } from '@/api/request'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
+import { networkType } from '@/platform/network'
 import { pageStack, topPage, usePage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
 import { personalNotes } from '@/services/personalNotes'
@@ -23,6 +24,11 @@ interface Deed<T, A extends unknown[], Mark> {
   proof?: {
     mark?: (...args: A) => Mark | Promise<Mark>
     isDone: (mark: Mark, ...args: A) => Promise<boolean | undefined>
+    /**
+     * For ms a request without an answer may still be on its way: "not done yet" is no "no". Only where a second one would
+     * take something again; all else may be sent again at once.
+     */
+    lag?: number
   }
   /** What ends with it, wherever the user is by then: `forget` of a draft. */
   ends?: () => unknown
@@ -38,8 +44,6 @@ interface Deed<T, A extends unknown[], Mark> {
   refused?: (answer: NonNullable<Answer>, ...args: A) => boolean | Promise<boolean>
   /** Asks anew for the figures on the screen: after a refusal, and after all that may have been done. */
   renew?: () => unknown
-  /** How long a request without an answer may still be on its way, in ms: until then it isn't sent again. */
-  lag?: number
 }
 
 const lost = personalNotes<{ mark?: unknown }>('unanswered')
@@ -64,7 +68,7 @@ const LOOKS = [0, 1500] // ms before each look for a proof: the server may still
  * Purchases that are paid through a channel have `useCheckout`; what costs nothing has `useSend`.
  */
 export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, A, Mark>) {
-  const { proof, unknown, lag = 0 } = deed
+  const { proof, unknown } = deed
   const page = usePage()
 
   const isDone = (mark: unknown, args: A) => proof!.isDone(mark as Mark, ...args)
@@ -82,7 +86,8 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
     const wasDone = proof && (await whileLoading(() => isDone(before.mark, args)))
     if (wasDone === undefined)
       return modal({ title: '提示', content: `${unknown.text}。上次可能已提交，是否再次提交？` })
-    if (!wasDone && Date.now() < before.time + lag) throw '上次提交还在确认中，请稍后再试'
+    const age = Date.now() - before.time // less than 0 when the phone's clock was ahead then
+    if (!wasDone && age >= 0 && age < (proof?.lag ?? 0)) throw '上次提交还在确认中，请稍后再试'
     lost.drop(about)
     if (!wasDone) return true
     void toast('上次的提交已成功，请勿重复操作')
@@ -132,6 +137,7 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
   return useOnce(async (...args: A) => {
     const problem = deed.problem?.(...args)
     if (problem) return void toast(problem)
+    if (networkType() === 'none') return void toast('网络异常，请检查网络')
     const user = uid.value
     const about = deed.about(...args)
     const name = `${user} ${about}`

@@ -26,5 +26,12 @@ export function useRecord<T>(ask: () => Promise<T>, hasPreview = false) {
       else tellFailure(error)
     }
   }
-  return { record, problem, load }
+  /** Takes it anew behind what the user does or reads: nobody hears of a failure, the old record stays. */
+  async function renew() {
+    if (record.value === undefined) return load()
+    const isNewest = begin()
+    const reply = await ask().catch(() => undefined)
+    if (reply !== undefined && isNewest()) record.value = reply
+  }
+  return { record, problem, load, renew }
 }

@@ -48,11 +48,15 @@ function isOwnOrTrusted(text: string): boolean {
 /** These say that something was done. From outside anybody could say so: such links lead to where it would be seen. */
 const DONE_PAGES: Record<string, RouteName> = {
   'pages/manghe/mangheDetail/pointPayStatus': WAREHOUSE,
+  'pages/share/cashOuting': 'pages/share/index',
   'pages/share/cashOutOver': 'pages/share/index',
+  'pages/users/user_verified/verified_result': 'pages/users/user_setting/index',
   'pages/store/merchantDetails/index': 'pages/store/applicationRecord/index',
 }
 /** The pictures and names that these show stand in their address. */
 const TOLD_PAGES = ['pages/live/room/live_end', 'pages/tear_down_card/show_card_swiper']
+/** Pages show these as they stand in their address: from outside they would be anybody's words and sums. */
+const TOLD = ['result', 'title', 'items', 'msg', 'orderPrice', 'orderPayType']
 
 /** The page to which an address from outside may lead. */
 function pageFromOutside(address: string): string | undefined {
@@ -60,7 +64,8 @@ function pageFromOutside(address: string): string | undefined {
   const place = DONE_PAGES[route]
   if (place) return pageUrl(place)
   if (TOLD_PAGES.includes(route)) return pageUrl(route, { mer_id: query.mer_id })
-  return isHarmless(address) ? address : undefined
+  for (const key of TOLD) delete query[key]
+  return isHarmless(address) ? pageUrl(route, query) : undefined
 }
 
 /** Also what stands in the JSON that some queries carry. */

@@ -1,3 +1,5 @@
+export const MINUTE = 60_000 // ms
+
 /** For the step that follows: `await pause(500)`. */
 export const pause = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms))
 

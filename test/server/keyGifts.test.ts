@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { breaks } from '../../server/breaks/state.ts'
 import { moment } from '../../server/core/clock.ts'
 import { PHONES, userOfPhone } from '../../server/core/users.ts'
@@ -20,6 +20,7 @@ const WORLD = 'keyGifts'
 const PLACE = { province: '上海市', city: '直辖区', district: '徐汇区', detail: '漕溪路 1 号' }
 
 test('a given key has one owner, who gets what it wins', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] }) // moments are compared by the second
   const world = resetWorld(WORLD)!
   const [ann, bob, cem] = await Promise.all(
     [PHONES.buyer, PHONES.secondBuyer, PHONES.thirdBuyer].map(async (phone) => {

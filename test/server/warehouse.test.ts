@@ -72,8 +72,20 @@ test('from the warehouse into a parcel: the postage is paid once, and the goods 
   expect(await count()).toBe(3)
   const again = await phone.call(newtihuo, request) // the reply had been lost
   expect(again.data.result.order_id).toBe(result.order_id)
+  const next = await choose(phone, id)
+  const postage = async (more = {}) => {
+    const { cart_id, address_id } = { ...(await pickup([next.cart_id])), ...more }
+    return (await phone.call(checkOrder, { cart_id, address_id, pay_type: 'storeItem' })).data.postage_price
+  }
+  expect(await postage()).toBe('10.00')
   await phone.call(orderPay, result.order_id!, { type: 'balance' })
+  expect(await postage(), 'joins the parcel that waits').toBe('0.00')
+  const elsewhere = { province: '浙江省', city: '杭州市', district: '西湖区', detail: '文三路 1 号', city_id: 1 }
+  const { id: address_id } = (await phone.call(editAddress, { ...elsewhere, real_name: '阿树', phone: PHONES.buyer }))
+    .data
+  expect(await postage({ address_id })).toBe('10.00')
   await phone.post('/control/ship', { order_id: result.order_id })
+  expect(await postage()).toBe('10.00')
   const [order] = (await phone.call(getOrderList, { page: 1, limit: 1, status: 1 })).data.list
   expect(order).toMatchObject({ pay_price: '10.00', total_num: 2 })
   expect(await count()).toBe(3)
@@ -176,9 +188,11 @@ test('official goods and those of the merchants leave by their own ways', async 
   expect((await phone.call(pickupMerchantGoods, request)).status).toBe(200)
 })
 
-test('a set becomes what it holds', async () => {
+test('a set becomes what it holds, and the newest lies on top', async () => {
+  await phone.call(getStoreList, {})
+  await phone.post('/control/clock', { ahead: 1 })
   const pieces = (await phone.call(splitGoodsGroup, 7009, { product_id: 7009, num: 1 })).data
   const held = (await phone.call(getStoreList, { storeType: 1 })).data
   expect(held.find(({ product_id }) => product_id === 7009)?.num).toBe(1)
-  for (const { product_id } of pieces) expect(held.some((row) => row.product_id === product_id)).toBe(true)
+  expect(held.slice(0, 3).map(({ product_id }) => product_id)).toEqual(pieces.map(({ product_id }) => product_id))
 })

@@ -1,5 +1,5 @@
-import { groupOrderCheck, queryOrderStatus } from '@/api/checkout'
-import type { Id } from '@/api/endpoint'
+import { groupOrderCheck, type OrderStatusReply, queryOrderStatus } from '@/api/checkout'
+import type { Envelope, Id } from '@/api/endpoint'
 import { modal, whileLoading } from '@/platform/dialogs'
 import { networkType } from '@/platform/network'
 import { tellFailure } from '@/services/notices'
@@ -23,14 +23,15 @@ export interface Asking {
   ask: (order_id: Id) => Promise<OrderWord>
 }
 
+export function readStatus({ data, message }: Envelope<OrderStatusReply>): OrderWord {
+  const { orderList, group_order_id, count_down_pay } = data
+  return { isPaid: isOn(orderList?.[0]?.paid), message, group_order_id, left: Number(count_down_pay) || 0 }
+}
+
 export const ORDER_STATUS: Asking = {
   times: 3,
   pause: 3000,
-  async ask(order_id) {
-    const { data, message } = await queryOrderStatus(order_id)
-    const { orderList, group_order_id, count_down_pay } = data
-    return { isPaid: isOn(orderList?.[0]?.paid), message, group_order_id, left: Number(count_down_pay) || 0 }
-  },
+  ask: async (order_id) => readStatus(await queryOrderStatus(order_id)),
 }
 
 export const GROUP_CHECK: Asking = {

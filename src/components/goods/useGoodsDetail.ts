@@ -5,7 +5,6 @@ import { toast, whileLoading } from '@/platform/dialogs'
 import { onShow, onUnload, useLeave, usePage } from '@/platform/pages'
 import { ERP_ACTION, erpTrigger } from '@/services/analytics'
 import { spreadBind } from '@/services/inviter'
-import { tellFailure } from '@/services/notices'
 import { previewOf } from '@/services/preview'
 import { isLogin, uid } from '@/store/app'
 import { globalData } from '@/store/global'
@@ -44,7 +43,7 @@ export function useGoodsDetail(held = 0) {
       isReady.value = true
       page.title = `${(data.store_name ?? '').slice(0, TITLE_LENGTH)}...`
     } catch (error) {
-      if (isReady.value) return tellFailure(error) // what is there stays
+      if (isReady.value) return // what is there stays
       await toast(failureText(error))
       void leave()
     }

@@ -54,8 +54,8 @@ export function useCardBook(product_id: string) {
         if (asked === chosen.value) book.value = data
       }, '请稍等')
     } catch (error) {
-      tellFailure(error)
       hasFailed.value = true
+      if (!book.value) tellFailure(error)
     }
   }
 

@@ -37,8 +37,8 @@ const loadOriginBoxes: LoadProducts = async (query) => {
 
 const FIRST = '原盒'
 const cards = personalNotes<{ rows: ProductCard[] }>('home_cards', 7 * DAY)
-/** Those that this user saw first at his last visit. */
-export const lastCards = () => cards.find(FIRST)?.rows
+/** Those that this user saw first at his last visit; whether they are live is known only once they have loaded. */
+export const lastCards = () => cards.find(FIRST)?.rows.map((card) => ({ ...card, is_live: 0 }))
 
 /** On a slow line its rows are announced before it is there itself. */
 const view = (loader: AsyncComponentLoader) =>

@@ -17,6 +17,14 @@ export default {
     fixed: true,
     view: () => import('./playback/LivePlayback.vue'),
   },
+  // where a shared live leads
+  'pages/live/index': {
+    title: '直播',
+    bar: { background: '#151316' },
+    light: true,
+    background: '#151316',
+    view: () => import('./SharedLive.vue'),
+  },
   // the live room
   'pages/live/room/live_room': { bar: false, light: true, fixed: true, view: () => import('./room/LiveRoom.vue') },
 } satisfies Record<string, Route>

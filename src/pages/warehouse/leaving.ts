@@ -1,7 +1,9 @@
+import { onScopeDispose } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { getStoreList, type WarehouseItem } from '@/api/warehouse'
-import { backTo, redirectPage } from '@/platform/pages'
+import { backTo, redirectPage, usePage } from '@/platform/pages'
 import { openWarehouse, WAREHOUSE } from '@/services/openers'
+import { MINUTE } from '@/utils/time'
 import { total } from './worth'
 
 /** Back to the warehouse where the buyer has left it, or to a new one. */
@@ -12,13 +14,37 @@ export const UNKNOWN = { text: '网络异常，结果请以仓库中的物品为
 const countOf = (items: WarehouseItem[], names: string[]) =>
   total(items.filter(({ product_id }) => names.includes(String(product_id))).map(({ num }) => Number(num)))
 
-/**
- * The proof of goods that leave the warehouse at once, so that nobody gives them away twice: how many there will be then.
- * `known`: the rows on the screen; otherwise the server is asked.
- */
-export async function markOf(ids: Id[], num: number, known?: WarehouseItem[]) {
-  const names = ids.map(String)
-  return { names, rest: countOf(known ?? (await getStoreList()).data, names) - num }
+interface Leaving {
+  ids: Id[]
+  num: number
+  /** The rows on the screen; otherwise the server is asked. */
+  known?: WarehouseItem[]
 }
-export const haveLeft = async ({ names, rest }: Awaited<ReturnType<typeof markOf>>) =>
-  countOf((await getStoreList()).data, names) === rest
+
+/** The proof of goods that leave the warehouse at once, so that nobody gives them away twice: how many there will be then. */
+export const goodsProof = <A extends unknown[]>(what: (...args: A) => Leaving) => ({
+  lag: MINUTE,
+  async mark(...args: A) {
+    const { ids, num, known } = what(...args)
+    const names = ids.map(String)
+    return { names, rest: countOf(known ?? (await getStoreList()).data, names) - num }
+  },
+  isDone: async ({ names, rest }: { names: string[]; rest: number }) =>
+    countOf((await getStoreList()).data, names) === rest,
+})
+
+const lists = new Map<ReturnType<typeof usePage>, () => unknown>()
+/**
+ * A slow reply may find another list open than the one where it was asked for. Gives what tells the other pages that goods
+ * have left; those with a list of them name what makes them `look` again.
+ */
+export function useLeaving(look?: () => unknown) {
+  const page = usePage()
+  if (look) {
+    lists.set(page, look)
+    onScopeDispose(() => lists.delete(page))
+  }
+  return () => {
+    for (const [other, look] of lists) if (other !== page) void look()
+  }
+}

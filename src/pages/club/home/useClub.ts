@@ -46,7 +46,7 @@ const homeRecord = async () => numbers((await getStarClubHomeInfo()).data.data)
 
 /** The user's club. Only the server's record says how things stand: it is asked for at each show and when a time is over. */
 export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGain>) => void) {
-  const { record: club, problem, load: loadClub } = useRecord(homeRecord, true)
+  const { record: club, problem, load: loadClub, renew } = useRecord(homeRecord, true)
   const rules = shallowRef<Partial<Numbers<PlayMethod>>>({})
   /** Without them the club works as well. */
   async function loadRules() {
@@ -84,7 +84,7 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
     unknown: { text: '网络异常，请稍后查看是否已开启' },
     /** Joined on another phone: the club that comes now says enough. */
     refused: ({ message }) => message.includes('游戏已经开始'),
-    renew: loadClub,
+    renew,
   })
 
   const { run: train } = useDeed({
@@ -95,7 +95,7 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
     success: '已开始训练',
     show: () => {}, // the ground shows it
     unknown: { text: '网络异常，请稍后查看是否已开始训练' },
-    renew: loadClub,
+    renew,
   })
 
   const { run: collect, busy: collects } = useDeed({
@@ -105,7 +105,7 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
     success: '已领取球星值',
     async show(data) {
       if (!data) {
-        void loadClub()
+        void renew()
         return void toast('已领取球星值')
       }
       const result = numbers(data.data)
@@ -117,7 +117,7 @@ export function useClub(isSeen: Ref<boolean>, showScores: (gain: Numbers<TrainGa
     unknown: { text: '网络异常，请稍后查看是否已领取' },
     // After a success the players stay until their scores were seen.
     refused() {
-      void loadClub()
+      void renew()
       return false
     },
   })

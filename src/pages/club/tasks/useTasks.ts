@@ -25,7 +25,7 @@ export function useTasks(task_type: TaskType) {
     if (seconds > 0 && isSeen) start(seconds)
   }
 
-  const { record, problem, load } = useRecord(async () => {
+  const { record, problem, load, renew } = useRecord(async () => {
     const { data } = await getConsumePlayerTaskList({ task_type })
     run(Number(data.countdown) || 0)
     return data
@@ -45,6 +45,7 @@ export function useTasks(task_type: TaskType) {
     record,
     problem,
     load,
+    renew,
     tasks,
     hasReward: computed(() => tasks.value.some(isClaimable)),
     clock: computed(() => timeLeft(left.value)),

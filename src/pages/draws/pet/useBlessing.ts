@@ -51,7 +51,8 @@ export function useBlessing() {
     try {
       product.value = (await getBlessProduct()).data
     } catch (error) {
-      hasFailed.value = !product.value
+      if (product.value) return // what is there stays
+      hasFailed.value = true
       tellFailure(error)
     }
   }

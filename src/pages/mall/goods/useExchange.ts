@@ -25,7 +25,10 @@ export function useExchange(detail: GoodsDetail) {
   const { payType = '', product_key = 'no', source } = query
   const isPickup = payType === 'storeItem'
   /** Undefined until the server has told them. */
-  const points = computed(() => (isGiven(user.value.total_point) ? Number(user.value.total_point) : undefined))
+  const points = computed(() => {
+    const { total_point } = user.value
+    return total_point === undefined ? undefined : Number(total_point)
+  })
   const isForPieces = computed(() => isGiven(item.value?.piece_id))
   const cost = computed(() =>
     times((isForPieces.value ? item.value?.piece_num : item.value?.sell_price) ?? 0, sku.count),

@@ -29,9 +29,12 @@ export function useOrder<T>(ask: (orderId: Id) => Promise<Envelope<T>>, loaded: 
       order.value = data
       loaded(data)
     } catch (error) {
-      if (hasNoReply(error) && !order.value) problem.value = failureText(error)
-      else await toast(failureText(error))
-      if (hasNoReply(error) || topPage.value !== page) return
+      if (hasNoReply(error)) {
+        if (!order.value) problem.value = failureText(error)
+        return
+      }
+      await toast(failureText(error))
+      if (topPage.value !== page) return
       refreshWindow.reload()
       void ((await backTo(ORDERS)) || redirectPage(ORDERS))
     }

@@ -4,7 +4,6 @@ import { checkOrder, getPayChannel, type OrderCheck } from '@/api/checkout'
 import type { Amount } from '@/api/endpoint'
 import type { Address, PayChannel } from '@/api/shared'
 import { pickupGoods } from '@/api/warehouse'
-import { ORDER_STATUS } from '@/components/checkout/asking'
 import { tabAfter } from '@/components/checkout/mallOrder'
 import { openOrders } from '@/components/checkout/openOrders'
 import type { Open } from '@/components/checkout/settings'
@@ -17,6 +16,7 @@ import { requireLogin } from '@/services/session'
 import { newestOnly } from '@/utils/newest'
 import { isOn } from '@/utils/values'
 import { leaveToWarehouse } from '../leaving'
+import { POSTAGE_STATUS } from './postageStatus'
 
 const BALANCE = 'balance'
 const IN_WAREHOUSE = 'storeItem'
@@ -103,7 +103,7 @@ export function usePickupOrder() {
     purchase,
     records: 'pages/users/order_list/index',
     recordsQuery: tabAfter,
-    asks: { ...ORDER_STATUS, times: 1, pause: 1000 },
+    asks: POSTAGE_STATUS,
     note: (): Note => ({ facts: facts(), address: address.value }),
     create: (true_pay_type) =>
       pickupGoods(
@@ -148,7 +148,8 @@ export function usePickupOrder() {
     checkout,
     pay,
     chooseAddress() {
-      if (checkout.isOrdered) void toast('订单已提交，收货地址不能修改')
+      const isOrdered = checkout.isOrdered || openOrders.find(purchase) // perhaps without an answer
+      if (isOrdered) void toast('订单提交后，收货地址不能修改')
       else void openPage('pages/users/user_address_list/index', { addressid: address.value?.address_id })
     },
   }

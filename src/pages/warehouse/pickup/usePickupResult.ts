@@ -1,7 +1,6 @@
 import { computed, ref } from 'vue'
 import { queryOrderStatus } from '@/api/checkout'
 import type { Id } from '@/api/endpoint'
-import { ORDER_STATUS } from '@/components/checkout/asking'
 import { givingUp } from '@/components/checkout/givingUp'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { useCountdown } from '@/composables/useCountdown'
@@ -12,6 +11,7 @@ import { redirectPage, usePage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
 import { isOn } from '@/utils/values'
 import { leaveToWarehouse } from '../leaving'
+import { POSTAGE_STATUS, timeToPay } from './postageStatus'
 
 type State = 'asking' | 'unknown' | 'paid' | 'unpaid' | 'closed'
 
@@ -22,6 +22,7 @@ export function usePickupResult() {
   const facts = ref({ time: '', number: '' })
   const { left, start, stop } = useCountdown(() => void load())
   let payment: Id = orderid
+  let isCancelled = false
 
   const load = () => whileLoading(() => ask().catch(failed), '请稍等')
   function failed(error: unknown) {
@@ -35,7 +36,7 @@ export function usePickupResult() {
     const number = data.orderList.length > 1 ? data.group_order_sn : first?.order_sn
     facts.value = { time: (isPaid ? first?.pay_time : first?.create_time) ?? '', number: number ?? '' }
     payment = data.group_order_id
-    const rest = Number(data.count_down_pay)
+    const rest = isCancelled ? 0 : timeToPay(data)
     state.value = isPaid ? 'paid' : rest > 0 ? 'unpaid' : 'closed'
     if (state.value === 'unpaid') start(rest)
     else stop()
@@ -45,7 +46,7 @@ export function usePickupResult() {
   const checkout = useCheckout({
     records: 'pages/users/order_list/index',
     order: () => orderid,
-    asks: { ...ORDER_STATUS, times: 1, pause: 1000 },
+    asks: POSTAGE_STATUS,
     paid: load,
     unpaid: load,
     closed: load,
@@ -54,7 +55,14 @@ export function usePickupResult() {
   const isOpen = () => ['unpaid', 'unknown'].includes(state.value) && checkout.state !== 'outside'
   usePoll(() => (isOpen() ? ask() : undefined), 5000)
   /** The goods are back in the warehouse at once, not only when the time is over. */
-  const { run: giveUp } = useDeed({ ...givingUp, mask: '请稍等', renew: load })
+  const { run: giveUp } = useDeed({
+    ...givingUp,
+    mask: '请稍等',
+    ends() {
+      isCancelled = true
+    },
+    renew: load,
+  })
 
   const action = computed(() => {
     if (state.value === 'unpaid') return { title: '重新支付', run: () => checkout.pay(truePayType) }

@@ -9,7 +9,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { isGiven, isOn } from '@/utils/values'
-import { haveLeft, markOf, UNKNOWN } from '../leaving'
+import { goodsProof, UNKNOWN, useLeaving } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth, total } from '../worth'
 
 const canSell = ({ product }: WarehouseItem) =>
@@ -59,6 +59,7 @@ export function useSelling() {
     void loadBeans().catch(() => {})
     return list.reload()
   }
+  const renew = () => Promise.all([loadBeans(), list.renew()])
   onShow(() => requireLogin() && refresh())
 
   const worthOf = ({ product }: WarehouseItem) => pieceWorth(product, rate.value)
@@ -76,7 +77,8 @@ export function useSelling() {
   }
 
   const ownGoods = () => lots.value.map(({ item }) => item)
-  const sale = { mask: '兑换趣豆中', success: '兑换趣豆成功', unknown: UNKNOWN, renew: refresh }
+  const ends = useLeaving(renew)
+  const sale = { mask: '兑换趣豆中', ends, success: '兑换趣豆成功', unknown: UNKNOWN, renew }
   const { run: sellChosen } = useDeed({
     ...sale,
     about: () => 'sell chosen goods',
@@ -84,15 +86,11 @@ export function useSelling() {
       if (!chosen.value.length) return '没有可兑换趣豆碎片'
       return chosen.value.map(({ count, item }) => countProblem(count, item)).find(Boolean)
     },
-    proof: {
-      mark: () =>
-        markOf(
-          chosen.value.map(({ item }) => item.product_id),
-          total(chosen.value.map(({ count }) => count)),
-          ownGoods(),
-        ),
-      isDone: haveLeft,
-    },
+    proof: goodsProof(() => ({
+      ids: chosen.value.map(({ item }) => item.product_id),
+      num: total(chosen.value.map(({ count }) => count)),
+      known: ownGoods(),
+    })),
     send: () =>
       sellStoreItemAll.answer({
         ids: chosen.value.map(({ item }) => item.product_id).join(),
@@ -102,7 +100,7 @@ export function useSelling() {
   const { run: sell } = useDeed({
     ...sale,
     about: ({ product_id }: WarehouseItem, _: number) => `sell ${product_id}`,
-    proof: { mark: ({ product_id }, num) => markOf([product_id], num, ownGoods()), isDone: haveLeft },
+    proof: goodsProof(({ product_id }: WarehouseItem, num: number) => ({ ids: [product_id], num, known: ownGoods() })),
     send({ product, product_id: id }, num) {
       const product_key = isPrize(product.product_key) ? product.product_key : 'no'
       return sellStoreItem(id, { id, num, product_key })

@@ -31,7 +31,7 @@ export function useListing() {
   const preview = previewOf<TradeListing>('listing', product_business_id)
   /** The server doesn't know it: asking again changes nothing. */
   const isUnknown = ref(false)
-  const { record, problem, load } = useRecord(async () => {
+  const { record, problem, load, renew } = useRecord(async () => {
     const answer = await getPublishProductDetail.answer(id)
     isUnknown.value = answer !== undefined && answer.status !== 200
     if (answer?.status !== 200) throw answer
@@ -58,7 +58,7 @@ export function useListing() {
   const deed = {
     mask: '请稍等',
     unknown: { text: '网络异常，请稍后查看结果' },
-    renew: () => Promise.all([load(), wants.renew()]),
+    renew: () => Promise.all([renew(), wants.renew()]),
   }
 
   const { run: send } = useDeed({
