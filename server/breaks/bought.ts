@@ -175,7 +175,7 @@ export function orderInfo(world: World, order: BreakOrder) {
       full_reduction_amount: yuan(order.reduction),
       purchase_discount: '0.00',
       total_price: yuan(order.goods),
-      pay_price: yuan(order.paid ? order.pay : 0),
+      pay_price: yuan(['cancelled', 'expired'].includes(order.state) ? 0 : order.pay),
       pay_type_name: order.channel === 'balance' ? '点券支付' : '在线支付',
       create_time: moment(order.created),
       pay_time: order.paid ? moment(order.paid) : '',
