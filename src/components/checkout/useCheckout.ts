@@ -92,9 +92,12 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
   }
 
   /** The question is over when the payment arrives meanwhile, or the time to pay has run out. */
-  const agrees = (content: string) => {
-    const until = new Promise((done) => watch(state, done, { once: true }))
-    return modal({ title: '提示', content, until })
+  function agrees(content: string) {
+    let stop = () => {}
+    const until = new Promise((done) => {
+      stop = watch(state, done)
+    })
+    return modal({ title: '提示', content, until }).finally(stop)
   }
 
   async function payAgain(known: Order, channel: string) {
