@@ -9,7 +9,6 @@ interface Order {
 }
 
 test('star value buys a coupon that lowers a price, and goods that lie in the warehouse', async ({ page }) => {
-  test.setTimeout(90_000)
   await loggedIn(page)
   await page.goto(`${CLUB}/reward/index`)
   const tasks = top(page).locator('.spend-task')

@@ -68,7 +68,6 @@ test('what the box held is entered, published, and in the hands of its buyer', a
   world,
   complaints,
 }) => {
-  test.setTimeout(120_000)
   const { token } = await loggedIn(boss, '13600000000')
   const buyer = await friend(browser, baseURL!, world, '13800000000')
   const login = await ask<{ token: string }>(buyer, '/control/login', { phone: '13800000000' })
@@ -159,7 +158,6 @@ test('what the box held is entered, published, and in the hands of its buyer', a
 })
 
 test('two editors share out the keys of one break', async ({ page: ann, browser, baseURL, world }) => {
-  test.setTimeout(90_000)
   await loggedIn(ann, '13600000001')
   const bob = await friend(browser, baseURL!, world, '13600000002')
   const { product_id } = (await breaksOf(ann)).find(({ mer_id, status }) => mer_id === MERCHANT && status === 2)!

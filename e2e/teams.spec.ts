@@ -21,7 +21,6 @@ async function buyTicket(page: Page) {
 }
 
 test('three people fill a period, and each is shown what he has won', async ({ page, browser, baseURL, world }) => {
-  test.setTimeout(90_000)
   await loggedIn(page)
   const second = await friend(browser, baseURL!, world, '13900000000')
   const third = await friend(browser, baseURL!, world, '13900000001')

@@ -31,6 +31,8 @@ interface Sort {
 /** What the order of a list depends on. */
 interface Row {
   price: string
+  is_first_buy: number
+  first_buy_price: string
   surplus_num: number
   total_num: number
   open_card_status: number
@@ -41,7 +43,7 @@ interface Row {
 /** Rising means from the newest, the cheapest, the one that is nearest to its start. */
 const KEYS: Record<string, (row: Row) => number> = {
   new: ({ age }) => age,
-  price: ({ price }) => Number.parseFloat(price),
+  price: ({ is_first_buy, first_buy_price, price }) => Number.parseFloat(is_first_buy ? first_buy_price : price),
   progress: ({ surplus_num, total_num }) => surplus_num / total_num,
 }
 

@@ -1,9 +1,10 @@
-/** Whether a text has every word of a question, in any order and whatever its capitals; an empty question fits all. */
+/** Capitals don't matter, nor the dot between the parts of a foreign name. */
+const plain = (text: string) => text.toLowerCase().replaceAll('·', '')
+
+/** Whether a text has every word of a question, in any order; an empty question fits all. */
 export function hasWords(text: string, question: unknown): boolean {
-  const known = text.toLowerCase()
-  const words = String(question ?? '')
-    .toLowerCase()
-    .split(/\s+/)
+  const known = plain(text)
+  const words = plain(String(question ?? '')).split(/\s+/)
   return words.every((word) => known.includes(word))
 }
 

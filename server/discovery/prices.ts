@@ -1,7 +1,7 @@
 import { searchCardPrice } from '../../src/api/home.ts'
 import { moment } from '../core/clock.ts'
 import { answer } from '../core/endpoints.ts'
-import { paged, picture } from '../core/lists.ts'
+import { hasWords, paged, picture } from '../core/lists.ts'
 import { yuan } from '../core/money.ts'
 import { players } from '../core/names.ts'
 import { slice } from '../core/world.ts'
@@ -31,12 +31,9 @@ answer(searchCardPrice, { guest: true }, ({ world }, { searchKey, sort, sortType
     const price = Math.round(usual * (0.7 + ((at * 29) % 61) / 100) * (1 + (player.id % 7) / 3))
     return { name: `${player.name} ${player.team.name} ${finish}`, price, time: began + at * PAUSE }
   })
-  const words = String(searchKey ?? '')
-    .split(/\s+/)
-    .filter(Boolean)
   const direction = sortType === 'ASC' ? 1 : -1
   const rows = records
-    .filter(({ name }) => words.every((word) => name.includes(word)))
+    .filter(({ name }) => hasWords(name, searchKey))
     .sort((a, b) => (sort === 'LowestPrice' ? direction * (a.price - b.price) : direction * (a.time - b.time)))
   return paged(rows, query).map(({ name, price, time }) => ({
     product_image: picture('card', name),

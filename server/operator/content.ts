@@ -16,19 +16,16 @@ const banner = (title: string, url: string) => ({
   name: title,
 })
 const banners = slice('banners', () => ({
-  vdt: [
-    banner('新人首拆礼-首单立减 下单即享', '/pages/coupon_center/coupon_center'),
-    banner('冬季明星赛-三十队齐开 今晚八点', '/pages/liveHomeList/live_home_list'),
-    banner('小编推荐-本周值得一拆', '/pages/home_module/editor_recommend_list'),
-    banner('理性拆卡-购买前请阅读风险须知', '/pages/news_details/index?id=1587'),
-  ],
   my: [banner('邀请好友-一起拆卡 各得好礼', '/pages/share/index')],
-  other: [banner('原封现拆-每一张都看得见', '/pages/news_details/index?id=1584')],
+  other: [
+    banner('原封现拆-每一张都看得见', '/pages/news_details/index?id=1584'),
+    banner('小编推荐-本周值得一拆', '/pages/home_module/editor_recommend_list'),
+  ],
 }))
 
 answer(getBannerData, { guest: true }, ({ world }, { banner_type }) => {
   const known = banners(world)
-  const list = banner_type === 'vdt' || banner_type === 'my' ? known[banner_type] : known.other
+  const list = banner_type === 'my' ? known.my : known.other
   return { banner: list, recommend_banner: list }
 })
 

@@ -7,9 +7,12 @@ import { resetWorld } from '../../server/core/world.ts'
 import { loginMobile } from '../../src/api/account.ts'
 import { getNewHandGuideInfoPop, getRankCouponPopData, updateGetCouponPop } from '../../src/api/app.ts'
 import { analyzesPassphrase, generateBoardWord } from '../../src/api/breaks.ts'
-import { requestSearchData } from '../../src/api/home.ts'
+import { BREAK_STATUS } from '../../src/api/codes.ts'
+import { getHomeData, requestSearchData } from '../../src/api/home.ts'
 import { getLiveHomeLstData } from '../../src/api/live.ts'
 import { messageHome } from '../../src/api/service.ts'
+import { priceOf } from '../../src/utils/productCard.ts'
+import { isOn } from '../../src/utils/values.ts'
 import { browser } from './browser.ts'
 
 const world = resetWorld('discovery')!
@@ -17,11 +20,16 @@ const { call } = browser('discovery')
 const find = async (keyword: string) =>
   (await call(requestSearchData, { type: '5', keyword, is_more_data: 1, page: 1, limit: 100 })).data
 
-test('a search knows what is in a box, in any order and whatever the capitals', async () => {
+test('a search knows what is in a box, in any order and whatever the capitals and dots', async () => {
   const [product] = breaks(world)
   const { player, kind } = product!.keys[0]!
   const team = product!.teams[0]!.name
-  for (const question of [player, `${kind} ${player}`, `${team}  ${product!.name.slice(0, 4).toUpperCase()}`]) {
+  for (const question of [
+    player,
+    player.replace('·', ''),
+    `${kind} ${player}`,
+    `${team}  ${product!.name.slice(0, 4).toUpperCase()}`,
+  ]) {
     expect((await find(question)).map(({ product_id }) => product_id)).toContain(product!.product_id)
   }
   expect((await find('daybreak')).length).toBeGreaterThan(0)
@@ -36,6 +44,20 @@ test('what a guest sees on the home tab can be played, and nothing waits to be r
   const { system, active } = (await call(messageHome)).data
   expect([system?.unread_num, active?.unread_num]).toEqual([0, 0])
 })
+
+test.each(['asc', 'desc'] as const)(
+  'lists sorted by price (%s) go by the price that their cards show',
+  async (sortType) => {
+    const person = browser('discovery')
+    await person.logIn('13800000000')
+    const { data } = await person.call(getHomeData, { queryType: 'price', sortType, page: 1, limit: 100 })
+    const shown = data
+      .filter((card) => card.open_card_status === BREAK_STATUS.onSale)
+      .map((card) => Number(priceOf(card).text))
+    expect(data.some((card) => isOn(card.is_first_buy))).toBe(true)
+    expect(shown).toEqual([...shown].sort((a, b) => (sortType === 'asc' ? a - b : b - a)))
+  },
+)
 
 test("a chicken box's passphrase tells its price and what is left", async () => {
   const { message } = await call(generateBoardWord, 3001)

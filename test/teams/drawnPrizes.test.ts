@@ -81,11 +81,12 @@ test('who comes back long after is shown what he has won in the period that he h
   expect(reveal.count).toBe(1)
 })
 
-test('who leaves before the server has told his prizes sees them the next time', async () => {
+test('who leaves before the server has told his prizes sees them the next time, and nobody else does', async () => {
   vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12 }]))
   vi.mocked(openFleetAward).mockImplementation(() => reply([]))
   vi.mocked(openFleetAward).mockImplementationOnce(() => reply([PRIZE])) // told once
-  const visit = async (leaves: boolean) => {
+  const visit = async (user: number, leaves = false) => {
+    commit.SETUID(user)
     const scope = effectScope()
     const period = shallowRef<Partial<TeamBreak>>({})
     const { reveal } = scope.run(() =>
@@ -93,9 +94,12 @@ test('who leaves before the server has told his prizes sees them the next time',
     )!
     period.value = { schedule_number: 13 }
     await nextTick()
-    if (leaves) scope.stop()
+    if (leaves) {
+      scope.stop()
+      commit.SETUID(21)
+    }
     await new Promise((done) => setTimeout(done))
     return reveal.count
   }
-  expect([await visit(true), await visit(false), await visit(false)]).toEqual([0, 1, 0])
+  expect([await visit(7, true), await visit(21), await visit(7), await visit(7)]).toEqual([0, 0, 1, 0])
 })

@@ -42,8 +42,9 @@ export function useDrawnPrizes({ id, period }: TeamBreakPage, isFree: () => bool
     const product = id.value
     if (!isLogin.value || !number || !isFree() || reveal.isOpen) return
     const { period: before, won = [] } = seen.find(product) ?? {}
+    const viewer = uid.value ?? undefined
     if (before === number) return
-    const keepWon = () => void (won.length && seen.keep(product, { period: before, won }))
+    const keepWon = () => void (won.length && seen.keep(product, { period: before, won }, viewer))
     try {
       const history = (await SchHistory(product)).data
       const [last] = history
