@@ -254,7 +254,9 @@ test('an address corrected on the way is the corrected one on the order, and non
   await list.getByRole('button', { name: '编辑' }).click()
   const editor = screenOf(page, 'pages/users/user_address/index')
   await expect(editor.getByPlaceholder('请输入姓名')).toHaveValue('林小满')
-  await editor.getByPlaceholder('请输入姓名').fill('林大满')
+  await editor.getByPlaceholder('请输入姓名').fill('林大满 ')
+  const lose = (route: Route) => route.fetch().then(() => route.abort())
+  await page.route('**/user/address/create', lose, { times: 1 }) // the list of addresses tells
   await editor.getByRole('button', { name: '立即保存' }).click()
   await expect(list.getByText('林大满')).toBeVisible()
   await page.goBack()

@@ -19,6 +19,10 @@ test('a coupon from a talk is redeemed, lowers a price, and is gone', async ({ p
   await expect(top(page).getByRole('button', { name: '确定领取' })).toBeVisible()
   await page.goBack() // closes the sheet alone, and the code stays in it
   await top(page).getByRole('button', { name: '使用兑换码' }).click()
+  const field = top(page).getByRole('textbox', { name: '兑换码' })
+  await expect(field).toHaveValue(code)
+  await field.clear()
+  await page.keyboard.insertText(` ${code}`) // as some copy it
   await top(page).getByRole('button', { name: '确定领取' }).click()
   await top(page).getByRole('button', { name: '立即领取' }).click()
   await expect(top(page)).toHaveAttribute('data-route', 'pages/users/user_coupon/index')

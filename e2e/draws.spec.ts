@@ -106,7 +106,7 @@ test('points take what the button says, and a purchase whose reply was lost is f
   complaints.splice(0) // of the reply that was lost
 })
 
-test('what the server refuses is said at once, a blank is none to be glad of, and each progress prize is told', async ({
+test('what the server refuses is said at once, a blank is none to be glad of, and a progress prize is told once', async ({
   page,
 }) => {
   await loggedIn(page)
@@ -126,22 +126,19 @@ test('what the server refuses is said at once, a blank is none to be glad of, an
   await expect(page.getByText('奖池维护中')).toBeVisible()
   await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
 
-  const prizes = ['第一件', '第二件']
+  let asked = 0
   await page.route('**/openARewardProgress/*', (route) => {
-    const store_name = prizes.shift()
-    return route.fulfill({
-      json: { status: 200, message: '', data: store_name ? { image: 'x.png', store_name } : null },
-    })
+    asked++
+    return route.fulfill({ json: { status: 200, message: '', data: { image: 'x.png', store_name: '进度奖品' } } })
   })
   await draw.click()
   await expect(top(page).getByText('本次未抽中')).toBeVisible()
   await expect(top(page).getByText('以上奖品已放入仓库')).toHaveCount(0)
   await top(page).getByRole('button', { name: '再来一次' }).click()
-  for (const name of ['第一件', '第二件']) {
-    await expect(top(page).getByText(name)).toBeVisible()
-    await top(page).getByRole('button', { name: '继续抽奖' }).click()
-  }
+  await expect(top(page).getByText('进度奖品')).toBeVisible()
+  await top(page).getByRole('button', { name: '继续抽奖' }).click()
   await expect(top(page).getByRole('dialog')).toHaveCount(0)
+  expect(asked).toBe(1)
 })
 
 test('who leaves before his prizes come out sees them when he is back', async ({ page }) => {

@@ -15,7 +15,7 @@ import { rooms, toOthers } from '../../server/core/sockets.ts'
 import { PHONES, type User, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld, type World } from '../../server/core/world.ts'
 import { getUserInfo } from '../../src/api/account.ts'
-import { orderPay, queryOrderStatus } from '../../src/api/checkout.ts'
+import { orderPay, queryOrderStatus, unOrderCancel } from '../../src/api/checkout.ts'
 import type { WarehouseProduct } from '../../src/api/warehouse.ts'
 import { browser } from './browser.ts'
 
@@ -82,6 +82,19 @@ test.each([
   await person.post('/control/clock', { ahead: late + 1 })
   expect(order.state).toBe(state)
   expect(told).toEqual([`${state} 7`])
+})
+
+test.each([
+  ['paid', (id: number) => person.call(orderPay, id, { type: 'balance' })],
+  ['cancelled', (id: number) => person.call(unOrderCancel, id)],
+])('an order that is %s when a late payment comes stays as it is', async (state, act) => {
+  await person.post('/control/provider', { late: 30 })
+  const order = buy()
+  await (await payOutside(order.group_order_id))()
+  await act(order.group_order_id)
+  const money = balance(ann, 'money')
+  await person.post('/control/clock', { ahead: 31 })
+  expect([order.state, told, balance(ann, 'money')]).toEqual([state, [`${state} 7`], money])
 })
 
 test('the clock closes an unpaid order, and its coupon is free again', async () => {
