@@ -89,6 +89,7 @@ test('a break is opened live before two viewers, and its recording stays', async
     await other.context().close()
     await openLive(colleague)
     await expect(top(colleague).getByText('极昼店长正在直播')).toBeVisible()
+    await expect(top(colleague).getByText('请注意当前直播未开启录制')).toHaveCount(0)
     await colleague.context().close()
   })
 
