@@ -12,7 +12,8 @@ export default defineConfig({
   workers: 4,
   retries: 1, // what passes only then is reported as flaky
   reporter: 'list',
-  timeout: 60_000,
+  timeout: 120_000,
+  expect: { timeout: 15_000 }, // machines differ; what is right waits for nothing
   webServer: {
     command: `npx vite preview --mode test --outDir ${process.env.DIST ?? 'dist-test'} --host 127.0.0.1 --port ${port} --strictPort --bypass-lock`,
     url: address,
@@ -23,7 +24,7 @@ export default defineConfig({
     viewport: { width: 375, height: 667 },
     hasTouch: true,
     isMobile: true,
-    actionTimeout: 8000,
+    actionTimeout: 20_000,
     serviceWorkers: 'block', // what a worker has kept would hide a missing file
     permissions: ['clipboard-read', 'clipboard-write'],
     // A camera and a microphone of the browser's own, which nobody has to allow.

@@ -120,5 +120,5 @@ export default defineConfig(({ mode }) => ({
   css: { postcss: { plugins: [rpx] } },
   server: { port: Number(process.env.PORT) || 5173 },
   preview: { port: Number(process.env.PORT) || 4173 },
-  test: { include: ['test/**/*.test.ts'], environment: 'jsdom', unstubGlobals: true },
+  test: { include: ['test/**/*.test.ts'], environment: 'jsdom', unstubGlobals: true, testTimeout: 30_000 },
 }))

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import { ask, expect, loggedIn, openOrderPage, test, top } from './world'
 
 const LOGIN = 'pages/users/login/index'
@@ -152,6 +152,27 @@ test('what was being written when a login ended waits for its writer alone', asy
   await expect(words).toHaveValue('地址写错了')
 })
 
+test('pages whose figures got lost say that nobody knows them, and learn them once there is a network', async ({
+  page,
+}) => {
+  await loggedIn(page)
+  for (const [route, unknown, known] of [
+    ['users/user_info/index', /昵称--/, /昵称拆卡的小满/],
+    ['share/index', /--可提现/, /\d+\.\d\d可提现/],
+    ['users/point_total/index', /--\s*积分明细/, /\d+\s*积分明细/],
+    ['users/message_center/msg_center', /系统消息--/, /系统消息[^-]/],
+  ] as const) {
+    const lose = (lost: Route) => lost.abort()
+    await page.route('**/api/**', lose)
+    await page.goto(`/pages/${route}`)
+    await expect(top(page)).toContainText(unknown)
+    await page.unroute('**/api/**', lose)
+    await page.context().setOffline(true)
+    await page.context().setOffline(false)
+    await expect(top(page)).toContainText(known)
+  }
+})
+
 test('a gift waits for a login and an address', async ({ page }) => {
   const { id } = await ask<{ id: string }>(page, '/control/gift', {})
   await page.goto(`/pages/user/index?giftid=${id}`)
@@ -233,7 +254,9 @@ test('an address corrected on the way is the corrected one on the order, and non
   await list.getByRole('button', { name: '编辑' }).click()
   const editor = screenOf(page, 'pages/users/user_address/index')
   await expect(editor.getByPlaceholder('请输入姓名')).toHaveValue('林小满')
-  await editor.getByPlaceholder('请输入姓名').fill('林大满')
+  await editor.getByPlaceholder('请输入姓名').fill('林大满 ')
+  const lose = (route: Route) => route.fetch().then(() => route.abort())
+  await page.route('**/user/address/create', lose, { times: 1 }) // the list of addresses tells
   await editor.getByRole('button', { name: '立即保存' }).click()
   await expect(list.getByText('林大满')).toBeVisible()
   await page.goBack()

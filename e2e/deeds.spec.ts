@@ -57,7 +57,6 @@ const DEEDS: Deed[] = [
 
 for (const { of, from, reach, act, path } of DEEDS) {
   test(`${of}: done once and told truly, whatever becomes of the reply`, async ({ page }) => {
-    test.setTimeout(90_000)
     await loggedIn(page)
     let booked = 0
     async function book(route: Route) {

@@ -4,7 +4,6 @@ const POOL = 3501
 const PAGE = `/pages/reward/reward?product_id=${POOL}`
 
 test('a trial, ten draws paid outside, and a progress prize', async ({ page, complaints }) => {
-  test.setTimeout(90_000)
   await loggedIn(page)
   await ask(page, '/control/draws', { product_id: POOL, levels: ['C赏', 'F赏', 'F赏', 'C赏'] })
   await page.goto(PAGE)
@@ -107,7 +106,7 @@ test('points take what the button says, and a purchase whose reply was lost is f
   complaints.splice(0) // of the reply that was lost
 })
 
-test('what the server refuses is said at once, a blank is none to be glad of, and each progress prize is told', async ({
+test('what the server refuses is said at once, a blank is none to be glad of, and a progress prize is told once', async ({
   page,
 }) => {
   await loggedIn(page)
@@ -127,22 +126,19 @@ test('what the server refuses is said at once, a blank is none to be glad of, an
   await expect(page.getByText('奖池维护中')).toBeVisible()
   await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
 
-  const prizes = ['第一件', '第二件']
+  let asked = 0
   await page.route('**/openARewardProgress/*', (route) => {
-    const store_name = prizes.shift()
-    return route.fulfill({
-      json: { status: 200, message: '', data: store_name ? { image: 'x.png', store_name } : null },
-    })
+    asked++
+    return route.fulfill({ json: { status: 200, message: '', data: { image: 'x.png', store_name: '进度奖品' } } })
   })
   await draw.click()
   await expect(top(page).getByText('本次未抽中')).toBeVisible()
   await expect(top(page).getByText('以上奖品已放入仓库')).toHaveCount(0)
   await top(page).getByRole('button', { name: '再来一次' }).click()
-  for (const name of ['第一件', '第二件']) {
-    await expect(top(page).getByText(name)).toBeVisible()
-    await top(page).getByRole('button', { name: '继续抽奖' }).click()
-  }
+  await expect(top(page).getByText('进度奖品')).toBeVisible()
+  await top(page).getByRole('button', { name: '继续抽奖' }).click()
   await expect(top(page).getByRole('dialog')).toHaveCount(0)
+  expect(asked).toBe(1)
 })
 
 test('who leaves before his prizes come out sees them when he is back', async ({ page }) => {
@@ -172,6 +168,37 @@ test('who leaves before his prizes come out sees them when he is back', async ({
   await Promise.all([page.waitForResponse('**/openARewardAward/*'), page.reload()])
   await expect(top(page).getByText(/当前奖池/)).toBeVisible()
   await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
+})
+
+test('who closes the sheet during a slow payment sees his prizes once it is answered', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto(PAGE)
+  await top(page).getByRole('button', { name: '五连抽' }).click()
+  await top(page).getByRole('checkbox').click()
+  await top(page)
+    .getByRole('radio', { name: /点券支付/ })
+    .click()
+  const pay = top(page).getByRole('button', { name: /确认支付￥\d/ })
+  let answer = () => {}
+  const isPaid = new Promise<void>((done) =>
+    page.route('**/order/create', async (route) => {
+      const response = await route.fetch()
+      done()
+      await new Promise<void>((goOn) => {
+        answer = goOn
+      })
+      await route.fulfill({ response })
+    }),
+  )
+  await pay.click()
+  await isPaid
+  await page.goBack()
+  await expect(pay).toHaveCount(0)
+  await page.waitForTimeout(3500) // the page looks for prizes in vain
+  await expect(page.getByText('订单支付中')).toBeVisible()
+  await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
+  answer()
+  await expect(top(page).locator('.prize-card')).toHaveCount(5, { timeout: 20_000 })
 })
 
 test('a reload shows the draw to which the arrows have led', async ({ page }) => {

@@ -9,18 +9,24 @@ const say = async (page: Page, text: string) => {
   await page.keyboard.press('Enter')
 }
 
-async function openLive(page: Page) {
+async function openLive(page: Page, name = BREAK) {
   await page.goto('/pages/users/live_open_card/open_live_list')
-  await top(page).locator('article', { hasText: BREAK }).getByRole('button', { name: '直播开卡' }).click()
+  await top(page).locator('article', { hasText: name }).first().getByRole('button', { name: '直播开卡' }).click()
   await page.getByRole('button', { name: '确定' }).click()
 }
 
 /** A picture that moves, and not a still one. */
 const sees = (page: Page) =>
   expect
-    .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth * video.currentTime), {
-      timeout: 60_000,
-    })
+    .poll(
+      () =>
+        top(page)
+          .locator('video')
+          .evaluate((video: HTMLVideoElement) => video.videoWidth * video.currentTime),
+      {
+        timeout: 60_000,
+      },
+    )
     .toBeGreaterThan(0)
 
 test('a break is opened live before two viewers, and its recording stays', async ({
@@ -83,6 +89,7 @@ test('a break is opened live before two viewers, and its recording stays', async
     await other.context().close()
     await openLive(colleague)
     await expect(top(colleague).getByText('极昼店长正在直播')).toBeVisible()
+    await expect(top(colleague).getByText('请注意当前直播未开启录制')).toHaveCount(0)
     await colleague.context().close()
   })
 
@@ -154,5 +161,16 @@ test('neither a lost reply nor another phone costs a break its live', async ({
   await expect(top(other).getByText('录像中')).toBeVisible()
   await expect(boss).toHaveURL(/roomType=1/)
   for (const page of [boss, viewer]) await sees(page)
+  expect(complaints).toEqual([])
+})
+
+test('a round is recorded, though a slow network made the room open twice', async ({ page: boss, complaints }) => {
+  await loggedIn(boss, '13600000000')
+  let entries = 0
+  await boss.routeWebSocket('**/ws/live-video/*', (socket) => void (entries++ && socket.connectToServer()))
+  await openLive(boss, '期')
+  await top(boss).getByRole('button', { name: '开启直播并录制' }).click()
+  await expect(boss).toHaveURL(/isRetry=1/)
+  await expect(top(boss).getByText('录像中')).toBeVisible()
   expect(complaints).toEqual([])
 })

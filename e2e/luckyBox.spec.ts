@@ -7,7 +7,6 @@ interface Break {
 }
 
 test('lucky boxes are bought, and one of their keys goes to a friend', async ({ page, browser, baseURL, world }) => {
-  test.setTimeout(90_000)
   await loggedIn(page)
   const breaks = Object.values(await stateOf<Record<string, Break>>(page, 'breaks.products'))
   const { product_id } = breaks.find(({ product_type, inviteGoal }) => product_type === 11 && inviteGoal)!

@@ -56,6 +56,21 @@ test('goods are found on their shelf, chosen and exchanged, and lie in the wareh
   await expect(top(page).locator('.goods-actions')).toContainText('我的积分:0')
 })
 
+test('a range of points stays, whatever is looked for', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/columnGoods/goods_list/index')
+  await top(page).getByRole('button', { name: '积分区间' }).click()
+  await page.getByRole('button', { name: '1000以下' }).click()
+  await expect(top(page).locator('.goods-tile')).toHaveCount(1)
+  await top(page).getByPlaceholder('搜索商品名称').fill('周年纪念') // can be had for pieces only
+  await page.keyboard.press('Enter')
+  await expect(top(page).getByText('没有找到相关商品')).toBeVisible()
+  await top(page).getByRole('button', { name: '1000以下' }).click()
+  await page.getByRole('button', { name: '全部' }).click()
+  await expect(top(page).getByText('周年纪念徽章')).toBeVisible()
+  await expect(top(page).getByRole('button', { name: '碎片区间' })).toBeVisible()
+})
+
 test('the price on the button is what is paid, and the order is with its merchant', async ({ page }) => {
   const { token } = await loggedIn(page)
   for (const [id, price] of [
@@ -93,6 +108,18 @@ test('the price on the button is what is paid, and the order is with its merchan
   await order.getByRole('button', { name: '查看详情' }).click()
   await expect(top(page).getByText('￥326.00')).toBeVisible()
   await expect(top(page).getByText('送人的，请包好')).toBeVisible()
+})
+
+test('a presale takes its deposit, and asks for consent to it', async ({ page }) => {
+  const { token } = await loggedIn(page)
+  const goods = { product_id: 8029, cart_num: 1, product_attr_unique: '8029v1', is_new: 1, product_type: 2 }
+  const { cart_id } = await ask<{ cart_id: number }>(page, '/api/user/cart/create', goods, token)
+  await page.goto(`/pages/users/order_confirm/order_pay?cartId=${cart_id}`)
+  await expect(top(page).getByText('定金 ￥200.00 尾款 ￥1180.00')).toBeVisible()
+  await expect(top(page).getByRole('button', { name: '我已同意定金不退等预售协议' })).toBeVisible()
+  await top(page).getByRole('button', { name: '立即结算' }).click()
+  await top(page).getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('请阅读并勾选协议')).toBeVisible()
 })
 
 test('a shop that is left on one page is left on the other', async ({ page }) => {

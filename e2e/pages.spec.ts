@@ -250,7 +250,6 @@ for (const [reducedMotion, slides] of [
 }
 
 test('thirty pages opened and closed leave nothing behind', async ({ page }) => {
-  test.setTimeout(120_000) // a busy machine
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.goto(`/${HOME}`)
   await page.waitForLoadState('networkidle')

@@ -3,7 +3,6 @@ import { ask, expect, loggedIn, payOutside, stateOf, test, top } from './world'
 const BOX = '/pages/prayingPet/praying_pet'
 
 test('a free blessing, a paid one, and the squad floats over other pages', async ({ page }) => {
-  test.setTimeout(60_000)
   await loggedIn(page)
   await ask(page, '/control/pet', { next: ['荷塘蛙', '金焰狮王'] })
   await page.goto('/')

@@ -26,7 +26,6 @@ function takeNewerFunctions() {
 
 /** The road that earns the money, walked with a finger by somebody who has never been here, on an old phone. */
 test('from the home tab to a revealed card key', async ({ page, context, complaints }) => {
-  test.setTimeout(120_000)
   await context.addInitScript(takeNewerFunctions)
   await page.goto('/')
   await expect(page.locator('.product-card').first()).toBeVisible()

@@ -5,7 +5,6 @@ const TITLE = '星河签字卡 求换同队新秀'
 
 /** Two collectors find each other over a card: each learns how to reach the other, and only once both want it. */
 test('a card is offered, wanted and agreed on', async ({ page, browser, baseURL, world, complaints }) => {
-  test.setTimeout(120_000)
   await loggedIn(page)
   const button = (name: string | RegExp, on = page) => top(on).getByRole('button', { name, exact: true })
   const offer = (on = page) => top(on).getByRole('button').filter({ hasText: TITLE })

@@ -12,7 +12,6 @@ test.use({ timezoneId: 'Asia/Shanghai' }) // the server's times are local ones
 
 /** What is in the warehouse ends with one owner: at home, with a friend, or for points. */
 test('three cards go home in one parcel, and a fourth to a friend', async ({ page, browser, baseURL, world }) => {
-  test.setTimeout(90_000)
   await loggedIn(page)
   await page.goto('/pages/users/warehouse/warehouse?pageType=1&wechat_user=ann')
   const row = (name: string) => top(page).locator('.item-row', { hasText: name })
@@ -117,6 +116,33 @@ test('cards whose sale was never answered are not sold twice', async ({ page, co
   await expect(page.getByText('兑换趣豆成功')).toBeVisible()
   await expect(card.getByText('x5')).toBeVisible()
   complaints.splice(0) // of the reply that was lost
+})
+
+test('a card whose exchange takes long leaves the list that was opened meanwhile', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto('/pages/user/index')
+  const warehouse = top(page).getByRole('button', { name: '官方仓库' })
+  await warehouse.click()
+  const card = top(page).locator('.item-row', { hasText: '星河 签字卡' })
+  let book = () => {}
+  const patience = new Promise<void>((end) => {
+    book = end
+  })
+  await page.route('**/store/product/sell/*', async (route) => {
+    await patience
+    await route.fulfill({ json: { ...(await (await route.fetch()).json()), msg: '已换成206积分' } })
+  })
+  await card.getByRole('button', { name: '兑换' }).click()
+  await page
+    .locator('.quantity-popup')
+    .getByRole('button', { name: /确认兑换/ })
+    .click()
+  await page.goBack()
+  await warehouse.click()
+  await expect(card).toBeVisible()
+  book()
+  await expect(page.getByText('已换成206积分')).toBeVisible()
+  await expect(card).toHaveCount(0)
 })
 
 test('what is chosen stays, while the rows come and when another phone took one of them', async ({ page }) => {

@@ -1,4 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { cache } from '@/platform/cache'
+import { pause } from '@/utils/time'
 
 const LOGIN = 'pages/users/login/index'
 const relaunch = vi.fn(async (_: string) => true)
@@ -13,10 +15,13 @@ async function start(wait?: number) {
   }
   const plugins = wait === undefined ? {} : { BasicFunctionModule: { hasUniOnceLogin: 1 }, login }
   vi.stubGlobal('lumivexHost', { plugins })
-  const { toLogin } = await import('@/services/session')
-  const { commit } = await import('@/store/app')
+  const { toLogin, checkLogin, forAsker } = await import('@/services/session')
+  const { keepLogin } = await import('@/services/login')
+  const { commit, uid } = await import('@/store/app')
   const { prepareOneKeyLogin } = await import('@/services/oneKeyLogin')
-  return { toLogin, commit, prepareOneKeyLogin, view: login.carrierUser }
+  const enter = (user: number) =>
+    keepLogin({ token: `of ${user}`, exp: 60, user: { uid: user } } as Parameters<typeof keepLogin>[0])
+  return { toLogin, checkLogin, forAsker, enter, commit, uid, prepareOneKeyLogin, view: login.carrierUser }
 }
 
 // On a busy machine the first import takes longer than a test may.
@@ -57,4 +62,37 @@ test('a slow carrier disturbs nobody who has logged in meanwhile', async () => {
   await vi.advanceTimersByTimeAsync(9000)
   expect(view).not.toHaveBeenCalled()
   expect(relaunch).toHaveBeenCalledTimes(1)
+})
+
+test('a window that still shows somebody else leaves login and gifts to who is here now', async () => {
+  const gift = () => cache.get('giftid')
+  const one = await start()
+  one.enter(1)
+  vi.resetModules()
+  const other = await start()
+  expect(other.uid.value).toBe(1)
+  one.toLogin()
+  one.enter(2)
+  cache.set('giftid', 'for 2')
+
+  other.toLogin() // the server refuses the login that it remembers
+  expect([other.uid.value, cache.get('UID'), gift()]).toEqual([null, 2, 'for 2'])
+  expect([other.checkLogin(), other.uid.value]).toEqual([true, 2])
+
+  other.enter(1)
+  expect(gift()).toBeUndefined()
+  other.toLogin()
+  other.enter(2)
+  expect(gift()).toBe('for 2')
+})
+
+test('what one user has asked for is not answered to the next', async () => {
+  const { enter, forAsker } = await start()
+  enter(1)
+  const answers = [forAsker(Promise.resolve('in time')), forAsker(pause(100).then(() => 'late'))]
+  const settled = Promise.allSettled(answers)
+  await answers[0]
+  enter(2)
+  await vi.advanceTimersByTimeAsync(100)
+  expect((await settled).map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
 })

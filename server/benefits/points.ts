@@ -1,9 +1,10 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { getIntegralList, getUserPoint, pointLog, postSignUser } from '../../src/api/points.ts'
 import { breaks } from '../breaks/state.ts'
 import { day, moment } from '../core/clock.ts'
 import { answer } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
-import { balance, ledger, sum } from '../core/money.ts'
+import { balance, ledger, type Movement, sum } from '../core/money.ts'
 import { type User, users } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 
@@ -26,6 +27,8 @@ const MARKS: Record<number, string> = {
   3: '一番赏开奖赠送积分',
   4: '参与一番赏',
   5: '参与小车队',
+  6: '小车队撤销积分退还',
+  7: '参与吃鸡福盒',
   8: '参与拆卡',
   9: '拆卡未组齐退款',
   10: '成就达成获得',
@@ -69,7 +72,15 @@ function past(world: World, user: User): Row[] {
   return [...rows, { ...first, uid: user.uid, time: world.now() - (LENGTH * 31 + 5) * HOUR }]
 }
 
-const SOURCES: Record<string, number> = { 组齐赠送: GIFT, 仓库兑换: 2, 订单退款: 9 }
+const SOURCES: Record<string, number> = { 组齐赠送: GIFT, 参与吃鸡福盒: GIFT, 抽赏赠送: 3, 仓库兑换: 2, 抵扣退回: 1 }
+const { teamBreak, prizeDraw, chickenBox, cardKey } = PRODUCT_TYPE
+const SPENT_ON: Record<number, number> = { [prizeDraw]: 4, [teamBreak]: 5, [chickenBox]: 7 }
+
+function sourceOf({ title, amount, product_type = 0 }: Movement, isBreak: boolean): number {
+  if (amount < 0) return SPENT_ON[product_type] ?? (isBreak ? 8 : 1)
+  if (title === '订单退款') return product_type === teamBreak ? 6 : 9
+  return SOURCES[title] ?? 10
+}
 
 /** The latest first. */
 function rowsOf(world: World, uid: number): Row[] {
@@ -77,10 +88,10 @@ function rowsOf(world: World, uid: number): Row[] {
   const names = new Set(breaks(world).map(({ name }) => name))
   const moved = ledger(world)
     .filter((one) => one.uid === uid && one.currency === 'points')
-    .map(({ title, amount, time }): Row => {
-      const known = amount > 0 ? 10 : names.has(title) ? 8 : 1
-      const from_type = SOURCES[title] ?? known
-      return { uid, from_type, product_type: 9, store_name: title, num: 1, amount, time }
+    .map((one): Row => {
+      const { title, amount, time, product_type = cardKey } = one
+      const from_type = sourceOf(one, names.has(title))
+      return { uid, from_type, product_type, store_name: title, num: 1, amount, time }
     })
   return [...moved.reverse(), ...earlier]
 }

@@ -1,4 +1,4 @@
-import { DRAW_TYPE, GROUP_STATUS, ROUND_STATUS } from '../../src/api/codes.ts'
+import { DRAW_TYPE, GROUP_STATUS, PRODUCT_TYPE, ROUND_STATUS } from '../../src/api/codes.ts'
 import { pick } from '../breaks/seed.ts'
 import { onTime } from '../core/clock.ts'
 import { control } from '../core/control.ts'
@@ -67,7 +67,7 @@ sellDraws(8, {
   paid(world, { uid, product_id, num }) {
     const user = users(world)[uid]!
     sell(world, boxOf(world, product_id)!, personOf(user), num)
-    earn(world, user, 'points', GIFT_SCORE * num, '参与吃鸡福盒')
+    earn(world, user, 'points', GIFT_SCORE * num, '参与吃鸡福盒', PRODUCT_TYPE.chickenBox)
   },
 })
 

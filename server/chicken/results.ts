@@ -15,7 +15,7 @@ import type { World } from '../core/world.ts'
 import { drawFinal, drawRound, surplus } from './life.ts'
 import { byPerson } from './pages.ts'
 import { teamInfo } from './publicity.ts'
-import { groupAt, isSoldOut, keysPerTicket, roundAt } from './state.ts'
+import { groupAt, isSoldOut, keysPerTicket, type Place, roundAt } from './state.ts'
 
 /** What a broadcaster enters of a box that was opened live. Only the shop's own people get here. */
 
@@ -23,6 +23,13 @@ function ownGroup(world: World, user: User, id: unknown) {
   const place = groupAt(world, id)
   staffed(world, user, place.box.mer_id)
   return place
+}
+
+/** `opt_type` of both records: what came of it is told to who looks at it, not to who enters it. */
+const LOOK = 2
+
+function checkBox({ box }: Place, product_id: unknown) {
+  if (box.product_id !== Number(product_id)) throw refuse(400, '商品不存在')
 }
 
 answer(getKamiApi, ({ world, user }, { fleet_group_id }) =>
@@ -36,7 +43,7 @@ answer(getASanProductApi, ({ world, user }, { group_id }) =>
   })),
 )
 
-answer(chickenFleetVideoInfoApi, ({ world, user }, id) => {
+answer(chickenFleetVideoInfoApi, ({ world, user }, id, { opt_type }) => {
   const { box, group, round } = roundAt(world, id)
   staffed(world, user, box.mer_id)
   const { prizes, tickets } = surplus(box, group)
@@ -49,20 +56,24 @@ answer(chickenFleetVideoInfoApi, ({ world, user }, id) => {
     upload_time: recording ? moment(recording.time) : '',
     surplus_asan_num: prizes,
     surplus_chicken_num: tickets,
-    award_info: result && {
-      award_product_level: result.prize ? 'A赏' : '吃鸡票',
-      award_star_name: result.team,
-      image: result.prize?.image ?? '',
-      store_name: result.prize?.name ?? '',
-    },
+    award_info:
+      result && Number(opt_type) === LOOK
+        ? {
+            award_product_level: result.prize ? 'A赏' : '吃鸡票',
+            award_star_name: result.team,
+            image: result.prize?.image ?? '',
+            store_name: result.prize?.name ?? '',
+          }
+        : undefined,
   }
 })
 
 answer(
   inputScheduleLotteryApi,
-  ({ world, user }, { group_schedule_id, ka_mi, award_product_level, award_product_id }) => {
+  ({ world, user }, { product_id, group_schedule_id, ka_mi, award_product_level, award_product_id }) => {
     const { box, group, round } = roundAt(world, group_schedule_id)
     staffed(world, user, box.mer_id)
+    checkBox({ box, group }, product_id)
     if (round.result) throw refuse(400, '本期结果已录入，不可修改')
     if (!isSoldOut(round) || !round.recording) throw refuse(400, '本期还未直播开卡')
     if (!group.teams.includes(ka_mi)) throw refuse(400, '获奖卡密不存在')
@@ -75,7 +86,7 @@ answer(
   },
 )
 
-answer(chickenGroupVideoInfoApi, ({ world, user }, id) => {
+answer(chickenGroupVideoInfoApi, ({ world, user }, id, { opt_type }) => {
   const { box, group } = ownGroup(world, user, id)
   return {
     fleet_name: box.name,
@@ -84,13 +95,14 @@ answer(chickenGroupVideoInfoApi, ({ world, user }, id) => {
     chicken_user_list: byPerson(group.tickets).map((tickets) => ({
       user: { nickname: tickets[0]!.nickname },
       ka_mi_count: tickets.length * keysPerTicket(box),
-      team_info: teamInfo(tickets.flatMap(({ keys }) => keys)),
+      team_info: Number(opt_type) === LOOK ? teamInfo(tickets.flatMap(({ keys }) => keys)) : undefined,
     })),
   }
 })
 
-answer(drawKaMiApi, ({ world, user }, { fleet_group_id }) => {
+answer(drawKaMiApi, ({ world, user }, { fleet_group_id, product_id }) => {
   const place = ownGroup(world, user, fleet_group_id)
+  checkBox(place, product_id)
   if (place.group.status === GROUP_STATUS.opened) throw refuse(400, '本组吃鸡卡密已公布')
   if (place.group.status !== GROUP_STATUS.waiting) throw refuse(400, '还有吃鸡票持有者未确认参与')
   drawFinal(world, place)

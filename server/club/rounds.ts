@@ -8,8 +8,8 @@ import { randomFrom, slice, type World } from '../core/world.ts'
 import { hasJoined } from './index.ts'
 
 /**
- * The manager game. In each round people hide in one of six rooms; at its end the evil coach looks into one, and whoever
- * is there loses what he has put in, while the others win a little.
+ * The manager game. In each round people hide in one of six rooms; at its end the evil coach of their arena looks into
+ * one, and whoever is there loses what he has put in, while the others win a little.
  */
 export const ROOMS = 6
 /** What is put in and what can be won, as the purses count. */
@@ -34,16 +34,17 @@ interface Entry {
 const entries = slice('managerEntries', (world): Entry[] => {
   const { uid } = userOfPhone(world, PHONES.secondBuyer)!
   return Array.from({ length: 46 }, (_, at) => {
+    const arena = at % 3 ? 'player' : 'star'
     const round = roundOf(world) - 400 + at * 7
     const room = 1 + Math.floor(world.random() * ROOMS)
-    return { uid, arena: at % 3 ? 'player' : 'star', round, room, escaped: room !== coachRoom(round) } as const
+    return { uid, arena, round, room, escaped: room !== coachRoom(arena, round) }
   })
 })
 
 export const roundOf = (world: World) => Math.floor(world.now() / LENGTH) - FIRST
 const endOf = (round: number) => (round + 1 + FIRST) * LENGTH
 export const nextRound = (world: World) => endOf(roundOf(world))
-const coachRoom = (round: number) => 1 + Math.floor(randomFrom(`coach ${round}`)() * ROOMS)
+const coachRoom = (arena: ArenaType, round: number) => 1 + Math.floor(randomFrom(`${arena} coach ${round}`)() * ROOMS)
 export const openArenas = (world: World) =>
   (['player', 'star'] as const).filter((arena) => Number(arenas(world)[`${arena}_switch`]) > 0)
 
@@ -70,7 +71,7 @@ const ended = (world: World, { uid }: User, arena: ArenaType) =>
 onTime((world) => {
   for (const entry of entries(world)) {
     if (entry.escaped !== undefined || entry.round >= roundOf(world)) continue
-    entry.escaped = entry.room !== coachRoom(entry.round)
+    entry.escaped = entry.room !== coachRoom(entry.arena, entry.round)
     const user = users(world)[entry.uid]!
     const { currency, put, win } = STAKES[entry.arena]
     earn(world, user, currency, entry.escaped ? win : -Math.min(put, balance(user, currency)), '篮球经理')
@@ -89,11 +90,12 @@ answer(getJoinRecord, ({ world, user }, { type, ...query }) => {
   return { list: paged(rows, query, 20), count: rows.length }
 })
 
-answer(getCoachRecord, ({ world }) => {
+answer(getCoachRecord, ({ world }, { type }) => {
+  const roomIn = (round: number) => coachRoom(type, round)
   const last = Array.from({ length: 100 }, (_, at) => roundOf(world) - 1 - at)
   const list = Array.from({ length: ROOMS }, (_, at) => ({
     room_seq: at + 1,
-    kill_times: last.filter((round) => coachRoom(round) === at + 1).length,
+    kill_times: last.filter((round) => roomIn(round) === at + 1).length,
   }))
-  return { list, sno_list: last.slice(0, 10).map((round) => ({ room_seq: coachRoom(round), game_seq: round })) }
+  return { list, sno_list: last.slice(0, 10).map((round) => ({ room_seq: roomIn(round), game_seq: round })) }
 })

@@ -91,11 +91,11 @@ function claim(world: World, user: User, tasks: Task[]) {
   return said(`领取成功，获得${Number(yuan(sum(reached.map(({ players }) => players))))}球员`)
 }
 
-answer(darwConsumePlayerTask, ({ world, user }, id) =>
+answer(darwConsumePlayerTask, ({ world, user }, id, { task_type }) =>
   claim(
     world,
     user,
-    TASKS.filter(({ task_id }) => task_id === Number(id)),
+    tasksOf(task_type).filter(({ task_id }) => task_id === Number(id)),
   ),
 )
 answer(darwConsumePlayerAllTask, ({ world, user }, { task_type }) => claim(world, user, tasksOf(task_type)))

@@ -78,19 +78,20 @@ answer(getAddressList, ({ world, user }, query) => ({
 answer(getAddressDetail, ({ world, user }, id) => shown(own(world, user, id)))
 answer(setAddressDefault, ({ world, user }, id) => makeDefault(world, own(world, user, id)))
 
-const text = (value: unknown, most: number) =>
-  String(value ?? '')
-    .trim()
-    .slice(0, most)
+const text = (value: unknown, name: string, most: number) => {
+  const given = String(value ?? '').trim()
+  if (given.length > most) throw refuse(400, `${name}最多${most}个字`)
+  return given
+}
 
 answer(editAddress, ({ world, user }, form) => {
   const fields = {
-    real_name: text(form.real_name, 30),
-    phone: text(form.phone, 20),
-    province: text(form.province, 30),
-    city: text(form.city, 30),
-    district: text(form.district, 30),
-    detail: text(form.detail, 200),
+    real_name: text(form.real_name, '姓名', 30),
+    phone: text(form.phone, '联系电话', 20),
+    province: text(form.province, '省', 30),
+    city: text(form.city, '市', 30),
+    district: text(form.district, '区', 30),
+    detail: text(form.detail, '详细地址', 200),
     city_id: Number(form.city_id) || 0,
   }
   if (!fields.real_name || !fields.province || !fields.detail) throw refuse(400, '请填写完整的收货信息')

@@ -34,9 +34,10 @@ const firsts: ((world: World) => First[])[] = []
 export const beginWith = (first: (world: World) => First[]) => void firsts.push(first)
 
 const entries = slice('warehouse', (world): Record<number, Entry> => {
+  const time = world.now()
   const all = firsts
     .flatMap((first) => first(world))
-    .map(({ uid, product, ...more }) => ({ ...entry(world, uid, product), ...more }))
+    .map(({ uid, product, ...more }) => ({ ...entry(world, uid, product), time, ...more }))
   return Object.fromEntries(all.map((one) => [one.id, one]))
 })
 

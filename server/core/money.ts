@@ -22,6 +22,8 @@ export interface Movement {
   /** Below 0 when it was spent. */
   amount: number
   title: string
+  /** Of what was bought, or paid back, where it has one. */
+  product_type?: number
   time: number
 }
 export const ledger = slice('ledger', (): Movement[] => [])
@@ -31,13 +33,21 @@ export function balance({ now_money, total_point, own }: User, currency: Currenc
   return currency === 'points' ? total_point : (own[currency] ?? 0)
 }
 
-export function earn(world: World, user: User, currency: Currency, amount: number, title: string): void {
+export function earn(
+  world: World,
+  user: User,
+  currency: Currency,
+  amount: number,
+  title: string,
+  product_type?: number,
+): void {
   if (!amount) return
   const left = balance(user, currency) + amount
   if (currency === 'money') user.now_money = yuan(left)
   else if (currency === 'points') user.total_point = left
   else user.own[currency] = left
-  ledger(world).push({ id: world.id('movement'), uid: user.uid, currency, amount, title, time: world.now() })
+  const id = world.id('movement')
+  ledger(world).push({ id, uid: user.uid, currency, amount, title, product_type, time: world.now() })
 }
 
 const SHORT: Record<Currency, string> = {
@@ -48,8 +58,15 @@ const SHORT: Record<Currency, string> = {
   players: '球员不足',
 }
 
-export function spend(world: World, user: User, currency: Currency, amount: number, title: string): void {
+export function spend(
+  world: World,
+  user: User,
+  currency: Currency,
+  amount: number,
+  title: string,
+  product_type?: number,
+): void {
   if (!Number.isInteger(amount) || amount < 0) throw refuse(400, '数量有误')
   if (balance(user, currency) < amount) throw refuse(400, SHORT[currency])
-  earn(world, user, currency, -amount, title)
+  earn(world, user, currency, -amount, title, product_type)
 }

@@ -35,6 +35,8 @@ export interface Order extends Price {
   /** The goods: what the records and the details show. */
   order_id: number
   order_sn: string
+  /** Of what is drawn. */
+  product_type?: number
   uid: number
   carts: number[]
   state: 'unpaid' | 'paid' | 'cancelled' | 'expired' | 'refunded'
@@ -188,7 +190,8 @@ export function payHere(world: World, user: User, order: Order): void {
   markPaid(world, order, () => {
     const isPoints = order.payType === PAID_WITH.points
     order.channel = isPoints ? 'jifen' : 'balance'
-    spend(world, user, isPoints ? 'points' : 'money', isPoints ? order.points : order.pay, about(world, order).title)
+    const { title } = about(world, order)
+    spend(world, user, isPoints ? 'points' : 'money', isPoints ? order.points : order.pay, title, order.product_type)
   })
 }
 export const canPay = (user: User, amount: number) => balance(user, 'money') >= amount
@@ -218,7 +221,8 @@ export function payBack(world: World, order: Order, amount: number): number {
   const user = users(world)[order.uid] // the account may have been closed meanwhile
   const back = Math.min(amount, order.pay - (order.returned ?? 0))
   order.returned = (order.returned ?? 0) + back
-  if (user && order.payType === PAID_WITH.points) earn(world, user, 'points', order.points, '订单退款')
+  if (user && order.payType === PAID_WITH.points)
+    earn(world, user, 'points', order.points, '订单退款', order.product_type)
   else if (user && order.channel === 'balance') earn(world, user, 'money', back, '订单退款')
   return back
 }

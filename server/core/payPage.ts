@@ -85,7 +85,7 @@ function take(world: World, order: Order, answer: 'paid' | 'cancelled'): void {
   order.page.answer = answer
   if (answer === 'cancelled') return
   const { late } = provider(world)
-  if (late) order.arrives = world.now() + late * 1000
+  if (late) order.arrives ??= world.now() + late * 1000
   else receivePayment(world, order)
 }
 

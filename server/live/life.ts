@@ -45,6 +45,10 @@ export function resumeRecording(world: World, { cut, ended }: Room): Room['recor
   return cut?.recording && { ...cut.recording, began: cut.recording.began + world.now() - ended }
 }
 
+/** He still films: his phone has only just reached the server again. */
+export const isBack = (world: World, { state, cut, heard }: Room) =>
+  Boolean(state === 'ready' && cut && heard + SILENCE > world.now())
+
 /** At each heartbeat. Viewers only listen, so somebody must look at the clock for them. */
 export function keepAlive(world: World, room: Room): void {
   room.heard = world.now()

@@ -24,7 +24,7 @@ import { users } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import { LIVE_FILM } from '../files/film.ts'
 import { takeSaid } from './chat.ts'
-import { endLive, keepAlive, resumeRecording, stopRecording } from './life.ts'
+import { endLive, isBack, keepAlive, resumeRecording, stopRecording } from './life.ts'
 import { isChicken, isToBeOpened, merchantFields, productOf, roundsToOpen } from './products.ts'
 import type { Room } from './records.ts'
 import { openRoom, openRoomOf, ownRoom, roomFor, roomOf, roomsFor } from './state.ts'
@@ -39,11 +39,12 @@ const clock = (time: number) => (time ? moment(time).slice(11) : '')
 
 function roomRecord(world: World, room: Room) {
   const product = productOf(world, room.product_id)
+  const state = isBack(world, room) ? 'live' : room.state
   return {
     room_id: room.room_id,
     room_id_str: String(room.room_id),
     uid: room.uid,
-    is_live: STATES[room.state],
+    is_live: STATES[state],
     cdn_status: room.isStream ? 1 : 0,
     play_url: room.isStream ? LIVE_FILM : '',
     product_name: product.name,
@@ -52,8 +53,8 @@ function roomRecord(world: World, room: Room) {
     room_notice: room.notice,
     system_notice: NOTICE,
     msg_list: room.messages,
-    start_live_time: room.state === 'ready' ? '' : clock(room.began),
-    end_live_time: room.state === 'ended' ? clock(room.ended) : '',
+    start_live_time: state === 'ready' ? '' : clock(room.began),
+    end_live_time: state === 'ended' ? clock(room.ended) : '',
   }
 }
 
@@ -122,7 +123,7 @@ answer(recordRoomDetail, ({ world }, id) => opened(world, id, lastRecorded))
 answer(startLive, ({ world, user }, { room_id, is_reconnection }) => {
   const room = openRoomOf(world, user, room_id)
   if (Number(is_reconnection) === 1) room.recording ??= resumeRecording(world, room)
-  if (room.state === 'ready') room.began = world.now()
+  if (room.state === 'ready' && Number(is_reconnection) !== 1) room.began = world.now()
   Object.assign(room, { state: 'live', cut: undefined })
   for (const other of roomsFor(world, room.product_id)) if (other !== room) endLive(world, other)
   const product = productOf(world, room.product_id)
@@ -136,7 +137,7 @@ answer(startLive, ({ world, user }, { room_id, is_reconnection }) => {
 
 answer(liveHeartbeat, ({ world, user }, { room_id }) => {
   const room = ownRoom(world, user, room_id)
-  if (room.state === 'live') keepAlive(world, room)
+  keepAlive(world, room)
   return { status: room.state === 'live' ? 1 : 0 }
 })
 
@@ -145,6 +146,7 @@ answer(startRecord, ({ world, user }, { room_id, schedule_id }) => {
   const schedule = Number(schedule_id) || 0
   if (schedule && findRound(world, schedule)?.box.product_id !== room.product_id)
     throw refuse(400, '该期不属于本场直播')
+  if (room.recording?.schedule === schedule) return // another phone of his was sooner
   stopRecording(world, room)
   room.recording = { schedule, began: world.now() }
 })

@@ -77,7 +77,8 @@ const rowOf = (shop: ShopOrder, item: Item): OrderProductRow => ({
   product_sku: item.unique ?? '',
   product_num: item.num,
   refund_num: item.refund === 1 ? 0 : item.num - item.refunded,
-  is_refund: item.refund,
+  // Money that came back for a part marks all rows: the goods stay.
+  is_refund: item.refund || (shop.returned && !item.revoked ? 2 : 0),
   is_revoke: item.revoked ? 1 : 0,
   cart_info: goodsOf(shop, item),
 })

@@ -29,6 +29,7 @@ answer(getStoreList, ({ world, user }, query) => {
     .filter(IN_STORE[Number(storeType)] ?? all)
     .filter(OF_BASE[Number(is_all_base)] ?? all)
     .filter(({ product }) => product.store_name.toLowerCase().includes(word))
+    .sort((a, b) => b.time - a.time)
     .map(({ uid: _, state, order, time, product, ...item }) => ({
       ...item,
       product: { ...product, not_sell: isOfficial(product) && product.recycling_type !== -1 ? 0 : 1 },

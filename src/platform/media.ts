@@ -41,8 +41,11 @@ export function pickPictures({ count = 1, formats, sourceType }: PickOptions = {
     const finish = () => {
       const picked = [...(input.files ?? [])]
       const usable = picked.filter(({ type }) => !formats || formats.includes(type))
-      if (usable.length < picked.length) void toast('不支持该图片格式，请选择其他图片')
-      else if (picked.length > count) void toast(`最多还能选择${count}张，其余图片未添加`, { duration: 3000 })
+      const leftOut = [
+        usable.length < picked.length && '不支持该图片格式，请选择其他图片',
+        usable.length > count && `最多还能选择${count}张，其余图片未添加`,
+      ].filter(Boolean)
+      if (leftOut.length) void toast(leftOut.join('\n'), { duration: 3000 })
       done(usable.slice(0, count))
       input.remove()
     }

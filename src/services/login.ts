@@ -11,9 +11,12 @@ export const HOME = 'pages/home/home'
 
 /** Every way of logging in ends here. */
 export function keepLogin({ token, exp, user }: LoginReply): void {
+  const before = cache.get<number>(KEYS.UID) // whoever has logged in meanwhile in another window
+  const uid = Number(user.uid)
+  if (before !== undefined && before !== uid) belongings.putAside(before)
   commit.LOGIN({ token, time: Number(exp) })
-  commit.SETUID(Number(user.uid))
-  belongings.takeUp(Number(user.uid))
+  commit.SETUID(uid)
+  belongings.takeUp(uid)
   commit.UPDATE_USERINFO(user)
   void pushBindCid(cache.get(KEYS.CLIENT_ID) ?? '')?.catch(() => {})
 }

@@ -26,13 +26,12 @@ export function personalNotes<T extends object>(name: string, lifetime = DAY) {
     const notes = [...all().filter((note: Note) => note.uid !== whose || note.about !== about), ...by]
     setStorage(name, notes.length ? notes : undefined)
   }
-  const mine = (): Note[] => all().filter((note: Note) => note.uid === owner())
+  const notesOf = (whose: Kept['uid']): Note[] => all().filter((note: Note) => note.uid === whose)
   return {
-    all: mine,
-    find: (about: string) => mine().find((note) => note.about === about),
-    /** Gives what drops it again, also when another user has come meanwhile. */
-    keep(about: string, note: T) {
-      const whose = owner()
+    all: () => notesOf(owner()),
+    find: (about: string, whose = owner()) => notesOf(whose).find((note) => note.about === about),
+    /** `whose`: of an answer, who had asked. Gives what drops it again, also when another user has come meanwhile. */
+    keep(about: string, note: T, whose = owner()) {
       replace(whose, about, [{ ...note, about, uid: whose, time: Date.now() }])
       return () => replace(whose, about)
     },

@@ -4,7 +4,7 @@ import { pageUrl, parsePageUrl } from '@/platform/address'
 import { cache } from '@/platform/cache'
 import { modal } from '@/platform/dialogs'
 import { back, isRoute, isTab, openPage, pageStack, redirectPage, relaunch, topPage } from '@/platform/pages'
-import { commit, isLogin, uid, userInfo } from '@/store/app'
+import { commit, isKept, isLogin, uid, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
 import { belongings, VISITS } from './belongings'
@@ -23,6 +23,11 @@ export function checkLogin(): boolean {
     return false
   }
   commit.UPDATE_LOGIN(cached)
+  const owner = cache.get<number>(KEYS.UID)
+  if (owner !== undefined && owner !== uid.value) {
+    commit.SETUID(owner)
+    commit.UPDATE_USERINFO({})
+  }
   const user = parseJson<LoginReply['user']>(cache.get(KEYS.USER_INFO))
   if (user) commit.UPDATE_USERINFO(user)
   return true
@@ -45,7 +50,7 @@ async function openLogin() {
 export function toLogin(returns = true): void {
   const page = topPage.value
   if (isOpeningLogin || pageStack().some(({ route }) => LOGIN_PAGES.includes(route))) return
-  if (page && returns) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
+  if (page && returns && isKept()) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
   logOut()
   if (!openOneKeyLogin()) void openLogin()
 }
@@ -102,18 +107,26 @@ const VISIT_NOTES = [
 export function endLogin(): void {
   erpLogout()
   staticLogout()
-  for (const note of VISIT_NOTES) cache.clear(note)
+  if (isKept()) for (const note of VISIT_NOTES) cache.clear(note)
   logOut()
 }
 
 function logOut() {
-  if (uid.value !== null) belongings.putAside(uid.value)
+  if (uid.value !== null && isKept()) belongings.putAside(uid.value)
   commit.LOGOUT()
+}
+
+/** What the server tells one user is not for the next: an answer that comes after a logout counts as a failure. */
+export async function forAsker<T>(answer: Promise<T>): Promise<T> {
+  const asker = uid.value
+  const reply = await answer
+  if (uid.value !== asker) throw new Error('The one who asked has left')
+  return reply
 }
 
 /** Loads the user record anew and gives it to all screens. */
 export async function refreshUser() {
-  const { data: user } = await getUserInfo()
+  const { data: user } = await forAsker(getUserInfo())
   commit.UPDATE_USERINFO(user)
   return user
 }

@@ -24,6 +24,10 @@ export const userInfo = computed(() => state.userInfo ?? {})
 export const guideStep = computed(() => state.guideStep)
 export const videoObj = computed(() => state.videoObj)
 
+/** Another window may have logged out meanwhile, or have logged in anew: whose login the storage holds decides. */
+export const isKept = (): boolean =>
+  (cache.get<number>(KEYS.UID) ?? null) === state.uid && (cache.get(KEYS.LOGIN_STATUS) ?? state.token) === state.token
+
 /** The only ways in which the state changes. */
 export const commit = {
   /** `time` is the token's lifetime in seconds. */
@@ -41,10 +45,12 @@ export const commit = {
     state.token = cached
   },
   LOGOUT() {
+    if (isKept()) {
+      cache.clear(KEYS.LOGIN_STATUS)
+      cache.clear(KEYS.UID)
+    }
     state.token = null
     state.uid = null
-    cache.clear(KEYS.LOGIN_STATUS)
-    cache.clear(KEYS.UID)
   },
   UPDATE_USERINFO(user: Partial<UserInfo>) {
     state.userInfo = user

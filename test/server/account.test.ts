@@ -1,6 +1,8 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import {
+  editAddress,
+  getAddressList,
   getUserInfo,
   loginH5,
   loginMobile,
@@ -73,4 +75,16 @@ test('WeChat asks for a phone once; its identity alone lets nobody in', async ()
   expect(await person.call(wechatLogin, { unionid, phone, sms_code: '1234' })).toMatchObject({ status: 200 })
   expect(await person.call(wechatLogin, { code: 'from-wechat' })).toMatchObject({ data: { user: { phone } } })
   expect(await person.call(wechatLogin, { unionid, phone, sms_code: '0000' })).toMatchObject({ status: 400 })
+})
+
+test('an address that is too long is refused, not cut', async () => {
+  const person = browser('addresses')
+  await person.logIn(phone)
+  const address = { province: '浙江省', city: '杭州市', district: '西湖区', detail: '文三路 1 号', city_id: 1 }
+  const save = async (more: object) =>
+    (await person.call(editAddress, { ...address, real_name: '树', phone, ...more })).status
+  expect(await save({ real_name: '树'.repeat(31) })).toBe(400)
+  expect(await save({ detail: '路'.repeat(201) })).toBe(400)
+  expect(await save({ real_name: ` ${'树'.repeat(30)} `, detail: '路'.repeat(200) })).toBe(200)
+  expect((await person.call(getAddressList)).data.list).toHaveLength(1)
 })

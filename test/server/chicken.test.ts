@@ -15,6 +15,7 @@ import {
   userJoinChicken,
 } from '../../src/api/chicken.ts'
 import { drawKaMiApi, inputScheduleLotteryApi } from '../../src/api/console.ts'
+import { pointLog } from '../../src/api/points.ts'
 import { getRubbingCardInfo, sendSecretGift } from '../../src/api/records.ts'
 import { receiveGiftCardKey } from '../../src/api/warehouse.ts'
 import { browser } from './browser.ts'
@@ -164,4 +165,6 @@ test('points buy draws of the official shop only', async () => {
     expect((await ann.call(buyStoreItemNoVerify, { product_id, num: 1, schedule_id })).status).toBe(status)
     expect((await detail(product_id)).surplus_num).toBe(surplus_num - (status === 200 ? 1 : 0))
   }
+  const latest = async (type: 1 | 2) => (await ann.call(pointLog, { type, page: 1, limit: 1 })).data.list[0]
+  expect([await latest(1), await latest(2)]).toMatchObject([{ from_type: 7 }, { from_type: 11, product_type: 8 }])
 })

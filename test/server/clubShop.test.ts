@@ -47,7 +47,7 @@ test('a task counts what was paid in money and kept, and is claimed once a week'
   const buyer = userOf(PHONES.secondEditor) // he has bought nothing yet
   await person.logIn(PHONES.secondEditor)
   const first = async () => (await person.call(getConsumePlayerTaskList, { task_type: 2 })).data.taskList[0]!
-  const claim = async () => (await person.call(darwConsumePlayerTask, 1, { task_type: 2 })).status
+  const claim = async (task_type: 1 | 2 = 2) => (await person.call(darwConsumePlayerTask, 1, { task_type })).status
 
   pay(buyer, 50_000, { points: 50_000 })
   const order = pay(buyer, 10_000)
@@ -56,7 +56,7 @@ test('a task counts what was paid in money and kept, and is claimed once a week'
   expect(await claim()).toBe(400)
   pay(buyer, 1)
   expect(await first()).toMatchObject({ pay_price: '100.00', task_status: 1 })
-  expect([await claim(), await claim()]).toEqual([200, 400])
+  expect([await claim(1), await claim(), await claim()]).toEqual([400, 200, 400])
   expect((await person.call(darwConsumePlayerAllTask, { task_type: 2 })).status).toBe(400)
   expect(balance(buyer, 'players')).toBe(50)
 

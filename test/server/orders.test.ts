@@ -144,6 +144,8 @@ test('less than the full amount is money back for a part: the goods stay ordered
   const { refund, prices, cost } = await bought({ mer_id: SHOP, items, pay: 21350, postage: 800 })
   expect(await refund('12.50')).toEqual([0, 1, 3])
   expect(cost()).toBe(20100)
+  const [shown] = (await buyer.call(getOrderList, { status: 0, page: 1, limit: 1 })).data.list
+  expect(shown!.orderProduct.map(({ is_refund }) => is_refund)).toEqual([2, 2])
   expect((await buyer.call(refundedOrders, { page: 1, limit: 1 })).data.list).toMatchObject([
     { _status: { _type: -2, _title: '部分退款' }, cartInfo: [{}, {}] },
   ])

@@ -5,10 +5,11 @@ import { PHONES } from '../../server/core/users.ts'
 import { resetWorld, worldOf } from '../../server/core/world.ts'
 import { type Team, teams } from '../../server/teams/state.ts'
 import { getUserInfo } from '../../src/api/account.ts'
-import { orderCreateNoVerify, postCartAddNoVerify } from '../../src/api/checkout.ts'
+import { buyStoreItemNoVerify, orderCreateNoVerify, postCartAddNoVerify } from '../../src/api/checkout.ts'
 import { collectAdd, collectDel, getUserRelations } from '../../src/api/favourites.ts'
 import { getCarList } from '../../src/api/home.ts'
 import { getProductDetail } from '../../src/api/mall.ts'
+import { pointLog } from '../../src/api/points.ts'
 import {
   CarDetail,
   CarLog,
@@ -46,6 +47,10 @@ async function buy(who: Person, num: number, pay_type = 'balance') {
   } as const
   const { status, message, data } = await who.call(postCartAddNoVerify, { ...wanted, cart_num: num })
   if (status !== 200) return message
+  if (pay_type === 'jifen') {
+    const { product_id } = team
+    return (await who.call(buyStoreItemNoVerify, { product_id, num, schedule_id: String(schedule_id) })).message
+  }
   const request = { cart_id: [data.cart_id], address_id: 0, coupon: {}, pay_type, mark: {}, order_type: 0 }
   const rest = { take: [] as string[], receipt_data: {}, product_key: 'no', is_fast_group: 0 as const }
   return (await who.call(orderCreateNoVerify, { ...request, ...rest })).data.status
@@ -113,12 +118,15 @@ test('a period with too few people is paid back', async () => {
   const money = async () => (await ann.call(getUserInfo)).data.now_money
   const before = await money()
   expect(await buy(ann, 1)).toBe('success')
-  expect(await buy(bob, 2, 'alipayWap')).toBe('pay') // he never does
+  expect(await buy(bob, 1, 'alipayWap')).toBe('pay') // he never does
   expect(await money()).not.toBe(before)
+  expect(await buy(ann, 1, 'jifen')).toBe('购买成功！')
   expect((await ann.call(getMyFleetOnList)).data).toHaveLength(1)
 
   await waitFor(5 * 3600 + 1)
   expect(await money()).toBe(before)
+  const latest = async (type: 1 | 2) => (await ann.call(pointLog, { type, page: 1, limit: 1 })).data.list[0]
+  expect([await latest(1), await latest(2)]).toMatchObject([{ from_type: 5 }, { from_type: 6 }])
   expect((await ann.call(getMyFleetOnList)).data).toEqual([])
   const [row] = (await ann.call(getMyFleetEndList, { page: 1, limit: 20 })).data
   expect(row).toMatchObject({ fleet_schedule_id: schedule_id, schedule_is_cancel: true, fleetProductBuyList: [] })

@@ -188,9 +188,11 @@ test('official goods and those of the merchants leave by their own ways', async 
   expect((await phone.call(pickupMerchantGoods, request)).status).toBe(200)
 })
 
-test('a set becomes what it holds', async () => {
+test('a set becomes what it holds, and the newest lies on top', async () => {
+  await phone.call(getStoreList, {})
+  await phone.post('/control/clock', { ahead: 1 })
   const pieces = (await phone.call(splitGoodsGroup, 7009, { product_id: 7009, num: 1 })).data
   const held = (await phone.call(getStoreList, { storeType: 1 })).data
   expect(held.find(({ product_id }) => product_id === 7009)?.num).toBe(1)
-  for (const { product_id } of pieces) expect(held.some((row) => row.product_id === product_id)).toBe(true)
+  expect(held.slice(0, 3).map(({ product_id }) => product_id)).toEqual(pieces.map(({ product_id }) => product_id))
 })

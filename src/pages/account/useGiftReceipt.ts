@@ -7,6 +7,7 @@ import { modal } from '@/platform/dialogs'
 import { onShow, openPage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { GIFTS } from '@/services/belongings'
+import { forAsker } from '@/services/session'
 import { isLogin } from '@/store/app'
 
 type Kind = (typeof GIFTS)[number]
@@ -62,9 +63,12 @@ export function useGiftReceipt(received: () => void) {
     if (!id || underWay.has(kind)) return
     underWay.add(kind)
     try {
-      await tell(kind, (await RECEIVE[kind](id)) as Envelope<{ gift_info?: GiftInfo } | null>)
+      await tell(
+        kind,
+        (await forAsker<Envelope<unknown>>(RECEIVE[kind](id))) as Envelope<{ gift_info?: GiftInfo } | null>,
+      )
     } catch {
-      // No reply: the next showing tries again.
+      // No reply, or not for who is here now: the next showing tries again.
     } finally {
       underWay.delete(kind)
     }

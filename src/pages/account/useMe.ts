@@ -10,7 +10,7 @@ import { onEvent } from '@/platform/events'
 import { onShow } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { hasUnread } from '@/services/messages'
-import { refreshUser } from '@/services/session'
+import { forAsker, refreshUser } from '@/services/session'
 import { isLogin, uid, userInfo } from '@/store/app'
 import { isGiven, isOn, parseJson } from '@/utils/values'
 
@@ -81,13 +81,13 @@ export function useMe() {
     refreshUser,
     countBreaks,
     async () => {
-      const { data } = await getStoreList({})
+      const { data } = await forAsker(getStoreList({}))
       const total = (data ?? []).reduce((sum, { num }) => sum + Number(num ?? 0), 0)
       dots.goods = grown('my_reddot_show', 'my_reddot_goodsNum', total)
     },
     async () => Object.assign(counts, (await orderData()).data),
     async () => {
-      const { data } = await getUnclaimedList()
+      const { data } = await forAsker(getUnclaimedList())
       dots.coupons = grown('coupon_reddot_show', 'coupon_redDot_count', Math.max(0, Number(data.count) || 0))
     },
     loadMenu,

@@ -1,5 +1,6 @@
 import { editNickname } from '@/api/account'
 import { useSend } from '@/composables/useSend'
+import { uid } from '@/store/app'
 
 const withoutBlanks = (text: string) => text.replace(/\s/g, '')
 
@@ -12,8 +13,9 @@ export const useProfileChange = (
   useSend(
     async (text: string) => {
       const typeValue = withoutBlanks(text)
+      const asker = uid.value
       await editNickname({ type, typeValue })
-      await saved(typeValue)
+      if (uid.value === asker) await saved(typeValue)
     },
     { problem: (text) => (withoutBlanks(text) ? undefined : empty) },
   )

@@ -16,5 +16,10 @@ export const unseenDraws = {
   of: (product: Id) => notes.find(String(product))?.mark,
   won: wonOf,
   mark: (product: Id, mark: Mark, won = wonOf(product)) => notes.keep(String(product), { mark, won }),
+  /** Prizes that came after their buyer had logged out: they wait for him. */
+  leave(product: Id, fresh: DrawResult[], buyer: number) {
+    const { won = [] } = notes.find(String(product), buyer) ?? {}
+    if (fresh.length) notes.keep(String(product), { mark: 'paid', won: [...won, ...fresh] }, buyer)
+  },
   clear: (product: Id) => notes.drop(String(product)),
 }

@@ -7,7 +7,7 @@ import type { Reveal } from '@/components/reveal/useReveal'
 import { modal, toast } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
 import { openWarehouse } from '@/services/openers'
-import { isLogin } from '@/store/app'
+import { isLogin, uid } from '@/store/app'
 import { pause } from '@/utils/time'
 import { sameId } from '@/utils/values'
 import { unseenDraws } from './unseenDraws'
@@ -49,6 +49,7 @@ export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawP
 
   async function askForPrizes() {
     const asked = id.value
+    const buyer = uid.value
     let hasFailed = false
     for (let tries = 0; tries < TRIES && !isGone && asked === id.value; tries++) {
       const reply = await NewOpenFleetAward(asked).catch(() => undefined)
@@ -58,6 +59,7 @@ export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawP
         continue
       }
       const fresh = reply.data?.product_list ?? []
+      if (buyer && buyer !== uid.value) return unseenDraws.leave(asked, fresh, buyer)
       if (!fresh.length && asked === shown) return
       const won = [...unseenDraws.won(asked), ...fresh]
       if (won.length) return show(asked, won)

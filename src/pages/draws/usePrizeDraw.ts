@@ -30,8 +30,7 @@ export function usePrizeDraw() {
   const pool = shallowRef<PrizePool>()
   const owned = ref(0)
   const books = shallowRef<{ is_card_book?: Id; is_compass_card_book?: Id }>({})
-  /** The server tells one at a time, and each once. */
-  const progressPrizes = shallowRef<{ image?: string; store_name?: string }[]>([])
+  const progressPrize = shallowRef<{ image?: string; store_name?: string }>()
   const notice = ref('')
 
   const loadDetail = () =>
@@ -47,16 +46,15 @@ export function usePrizeDraw() {
       },
     )
 
+  /** The server may tell each prize only once, and one at a time: a second one waits until the first has been seen. */
   const loadProgress = () =>
     load(getprogress, (data) => {
-      if (!data?.image) return
-      progressPrizes.value = [...progressPrizes.value, data]
-      void loadProgress()
+      if (data?.image) progressPrize.value = data
     })
 
   async function reload() {
     hasFailed.value = false
-    void loadProgress()
+    if (!progressPrize.value) void loadProgress()
     void loadNeighbours()
     if (isLogin.value) {
       void load(getCardBookStatusInfo, (data) => {
@@ -109,7 +107,7 @@ export function usePrizeDraw() {
     owned,
     books,
     canTurn,
-    progressPrizes,
+    progressPrize,
     notice,
     reload,
     loadDetail,

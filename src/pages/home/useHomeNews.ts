@@ -6,7 +6,7 @@ import { cache } from '@/platform/cache'
 import { onShow } from '@/platform/pages'
 import { tabBadges } from '@/platform/tabBadges'
 import { hasUnread } from '@/services/messages'
-import { refreshUser } from '@/services/session'
+import { forAsker, refreshUser } from '@/services/session'
 import { isLogin } from '@/store/app'
 import { isOn } from '@/utils/values'
 
@@ -19,7 +19,7 @@ export function useHomeNews() {
 
   if (isLogin.value) {
     quietly(async () => {
-      const { data } = await getPopupData()
+      const { data } = await forAsker(getPopupData())
       cache.set(KEYS.POPOVERS, data.list ?? [])
     })
     quietly(refreshUser)

@@ -1,6 +1,7 @@
+import { onScopeDispose } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { getStoreList, type WarehouseItem } from '@/api/warehouse'
-import { backTo, redirectPage } from '@/platform/pages'
+import { backTo, redirectPage, usePage } from '@/platform/pages'
 import { openWarehouse, WAREHOUSE } from '@/services/openers'
 import { MINUTE } from '@/utils/time'
 import { total } from './worth'
@@ -31,3 +32,19 @@ export const goodsProof = <A extends unknown[]>(what: (...args: A) => Leaving) =
   isDone: async ({ names, rest }: { names: string[]; rest: number }) =>
     countOf((await getStoreList()).data, names) === rest,
 })
+
+const lists = new Map<ReturnType<typeof usePage>, () => unknown>()
+/**
+ * A slow reply may find another list open than the one where it was asked for. Gives what tells the other pages that goods
+ * have left; those with a list of them name what makes them `look` again.
+ */
+export function useLeaving(look?: () => unknown) {
+  const page = usePage()
+  if (look) {
+    lists.set(page, look)
+    onScopeDispose(() => lists.delete(page))
+  }
+  return () => {
+    for (const [other, look] of lists) if (other !== page) void look()
+  }
+}

@@ -18,6 +18,7 @@ import { cache } from '@/platform/cache'
 import { toast } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { clickScheme } from '@/services/links'
+import { forAsker } from '@/services/session'
 import { useNotices } from './useNotices'
 
 const SOURCES = [
@@ -60,7 +61,7 @@ export function useHomeNotices(report: (isDone: boolean) => void) {
     fill: (only?: string) =>
       Promise.allSettled(
         SOURCES.filter(([key]) => !only || key === only).map(async ([key, load]) => {
-          cache.set(key, (await load()).data ?? [])
+          cache.set(key, (await forAsker<{ data?: unknown }>(load())).data ?? [])
         }),
       ),
 

@@ -13,7 +13,7 @@ import { onShow, useGoOn, useLeave } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { goldOkSell } from '@/utils/goods'
 import { isOn, sameId } from '@/utils/values'
-import { goodsProof, leaveToWarehouse, UNKNOWN } from '../leaving'
+import { goodsProof, leaveToWarehouse, UNKNOWN, useLeaving } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth } from '../worth'
 
 const [SURPRISE_BOX, BOX_PRIZE] = [245, 5]
@@ -47,11 +47,13 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
   const later = useLater()
   const leave = useLeave()
   const goOn = useGoOn()
+  const ends = useLeaving()
   const { run: sendSale } = useDeed({
     about: () => `sell ${id}`,
     mask: '兑换趣豆中',
     proof: goodsProof(() => ({ ids: [id], num: sku.count })),
     send: () => sellStoreItem(id, { id, num: sku.count, product_key }),
+    ends,
     success: '兑换趣豆成功',
     done() {
       report('sale_to_virtual', { origin: 'single_slide' })
@@ -94,9 +96,10 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
     mask: '加载中...',
     proof: goodsProof(() => ({ ids: [item.value!.product_id!], num: 1 })),
     send: () => splitGroup({ product_id: item.value!.product_id!, num: 1 }),
+    ends,
     success: '拆分成功',
     show(found) {
-      if (!found) return leaveToWarehouse(item.value?.mer_id) // the pieces lie there
+      if (!found?.length) return leaveToWarehouse(item.value?.mer_id) // the pieces lie there
       pieces.value = found
       isSplit.value = true
     },

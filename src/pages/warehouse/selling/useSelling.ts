@@ -9,7 +9,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { isGiven, isOn } from '@/utils/values'
-import { goodsProof, UNKNOWN } from '../leaving'
+import { goodsProof, UNKNOWN, useLeaving } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth, total } from '../worth'
 
 const canSell = ({ product }: WarehouseItem) =>
@@ -77,7 +77,8 @@ export function useSelling() {
   }
 
   const ownGoods = () => lots.value.map(({ item }) => item)
-  const sale = { mask: '兑换趣豆中', success: '兑换趣豆成功', unknown: UNKNOWN, renew }
+  const ends = useLeaving(renew)
+  const sale = { mask: '兑换趣豆中', ends, success: '兑换趣豆成功', unknown: UNKNOWN, renew }
   const { run: sellChosen } = useDeed({
     ...sale,
     about: () => 'sell chosen goods',

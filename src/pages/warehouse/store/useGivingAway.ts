@@ -10,7 +10,7 @@ import { tellFailure } from '@/services/notices'
 import { shareCard } from '@/services/share'
 import { thumb } from '@/utils/pictures'
 import { pause } from '@/utils/time'
-import { goodsProof, UNKNOWN } from '../leaving'
+import { goodsProof, UNKNOWN, useLeaving } from '../leaving'
 import { rowPoints, total } from '../worth'
 import type { Ask } from './useAsk'
 import type { useWarehouse } from './useWarehouse'
@@ -60,17 +60,20 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
   }
   const buttonFor = (points: number) => `确认兑换${points}积分`
 
+  /** The reply may bring words of its own. */
+  const said = (usual: string) => (answer: unknown) => (answer as { msg?: string } | undefined)?.msg || usual
   const trade = {
     mask: '请稍等',
+    ends: useLeaving(),
     unknown: UNKNOWN,
-    renew: reloadSoon,
+    renew: () => later(1000, list.renew),
   }
   const { run: sendItem } = useDeed({
     ...trade,
     about: ({ product_id }: WarehouseItem) => `points for ${product_id}`,
     proof: goodsProof(({ product_id, num }: WarehouseItem) => ({ ids: [product_id], num, known: list.rows.value })),
     send: ({ product_id, num }) => pointsRedemption({ id: product_id, num }),
-    success: '兑换成功',
+    success: said('兑换成功'),
   })
   const { run: exchange } = useSend(async (item: WarehouseItem) => {
     const points = rowPoints(item, await knowRate())
@@ -93,7 +96,7 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
         ids: rows.map((row) => row.product_id).join(),
         nums: rows.map(({ num }) => num).join(),
       }),
-    success: '全部兑换成功',
+    success: said('全部兑换成功'),
   })
   const { run: exchangeAll } = useSend(async () => {
     const paid = await knowRate()

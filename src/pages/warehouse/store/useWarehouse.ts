@@ -6,7 +6,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { whileLoading } from '@/platform/dialogs'
 import { onShow, usePage } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
-import { requireLogin } from '@/services/session'
+import { forAsker, requireLogin } from '@/services/session'
 import { isOn, sameId } from '@/utils/values'
 import { total } from '../worth'
 
@@ -101,7 +101,7 @@ export function useWarehouse(choice: Choice) {
     const { qudou_rate, official_mer_id } = (await getconfig()).data
     rate.value = qudou_rate
     setStorage('my_reddot_show', false)
-    const items = (await getWarehouseApi()).data ?? []
+    const items = (await forAsker(getWarehouseApi())).data ?? []
     const stores: WarehouseItem[][] = [[], []]
     for (const item of items) stores[sameId(item.product.mer_id, official_mer_id) ? OFFICIAL : MERCHANTS]!.push(item)
     stores.forEach((one, at) => {
