@@ -103,7 +103,7 @@ test('the bag lies over no title and no price, whichever list is beneath it', as
   await page.goto('/')
   const bag = page.locator('.pet-bubble')
   await expect(bag).toBeVisible()
-  for (const category of ['福盒', '资讯']) {
+  for (const category of ['福盒', '小车队', '资讯']) {
     await top(page).getByRole('button', { name: category, exact: true }).first().tap()
     await expect(async () => {
       const covered = await bag.evaluate((it) => {
