@@ -38,10 +38,11 @@ export const worker: Plugin = {
         .filter((name) => name.includes('.'))
         .map((name) => PICTURES + name)
 
+      const self = bundle['worker.js'] as Rolldown.OutputChunk
       const hash = createHash('sha256').update((bundle['index.html'] as Rolldown.OutputAsset).source)
+      hash.update(self.code) // or a mended worker would go on with what the former one has kept
       for (const picture of pictures) hash.update(readFileSync(`${root}public/${picture}`))
       const files = [...code.map(({ fileName }) => fileName), ...styles, ...pictures].map((name) => `/${name}`)
-      const self = bundle['worker.js'] as Rolldown.OutputChunk
       self.code = self.code
         .replaceAll('__BUILD__', JSON.stringify(hash.digest('hex').slice(0, 16)))
         .replace('__FRAME__', JSON.stringify(files))

@@ -5,8 +5,15 @@ import type { Page } from '@playwright/test'
 import { preview } from 'vite'
 import { ask, test as base, expect, loggedIn, top } from './world'
 
+/** Addresses that a firewall redirects, and those that a busy server answers with some words of that type. */
+interface Trouble {
+  redirected?: RegExp
+  wrong?: RegExp
+  type?: string
+}
+
 /** The built app on a server of its own, where new builds can arrive; all else is answered by the one that all tests share. */
-const test = base.extend<{ folder: string }>({
+const test = base.extend<{ folder: string; trouble: Trouble }>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright wants one
   folder: async ({}, use) => {
     const folder = mkdtempSync(join(tmpdir(), 'lumivex-'))
@@ -14,10 +21,24 @@ const test = base.extend<{ folder: string }>({
     await use(folder)
     rmSync(folder, { recursive: true })
   },
-  baseURL: async ({ folder, baseURL }, use) => {
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright wants one
+  trouble: async ({}, use) => use({}),
+  baseURL: async ({ folder, trouble, baseURL }, use) => {
     const site = await preview({
       configFile: false,
       build: { outDir: folder },
+      plugins: [
+        {
+          name: 'trouble',
+          configurePreviewServer: ({ middlewares }) => {
+            middlewares.use(({ url = '' }, response, next) => {
+              if (trouble.redirected?.test(url)) response.writeHead(302, { location: `${url}?checked` }).end()
+              else if (trouble.wrong?.test(url)) response.setHeader('content-type', trouble.type!).end('busy now')
+              else next()
+            })
+          },
+        },
+      ],
       preview: {
         port: 0,
         host: '127.0.0.1',
@@ -110,6 +131,67 @@ test('the app starts from the phone without a network, and takes each new build'
     await expect(page.locator('html')).toHaveAttribute('data-build', '3', SLOW)
     await expect(top(page).locator('.product-card').first()).toBeVisible()
   })
+})
+
+test('what the network spoils while it installs or opens a page is loaded anew', async ({
+  page,
+  trouble,
+  complaints,
+}) => {
+  test.setTimeout(120_000)
+  await loggedIn(page)
+  trouble.redirected = /^\/$/
+  await page.goto('/')
+  await workerCame(page)
+  await page.goto('/')
+  await top(page).getByRole('button', { name: '我的', exact: true }).click()
+
+  Object.assign(trouble, { wrong: /Warehouse/, type: 'application/json' })
+  await top(page).getByRole('button', { name: '仓库' }).click()
+  await expect(top(page).getByText('网络异常')).toBeVisible()
+  trouble.wrong = undefined
+  await top(page).getByRole('button', { name: '点击重试' }).click()
+  await expect(top(page).getByText('卡社仓库')).toBeVisible()
+  await page.goBack()
+
+  Object.assign(trouble, { wrong: /AddressList/, type: 'text/javascript' }) // nobody can tell it from the file
+  await top(page).getByRole('button', { name: '地址管理' }).click()
+  await expect(top(page).getByText('网络异常')).toBeVisible()
+  trouble.wrong = undefined
+  await top(page).getByRole('button', { name: '点击重试' }).click()
+  await page.getByRole('button', { name: '重新加载' }).click()
+  await expect(top(page).getByText('收货人').first()).toBeVisible(SLOW)
+  complaints.length = 0 // the browser's, about what it couldn't have
+})
+
+test('a phone without room opens every page, and takes new builds', async ({ page, context, folder, baseURL }) => {
+  test.setTimeout(120_000)
+  const devtools = await context.newCDPSession(page)
+  await devtools.send('Storage.overrideQuotaForOrigin', { origin: baseURL!.replace(/\/$/, ''), quotaSize: 100_000 })
+  await loggedIn(page)
+  await page.goto('/')
+  await workerCame(page)
+  await page.goto('/')
+  await top(page).getByRole('button', { name: '我的', exact: true }).click()
+  await top(page).getByRole('button', { name: '仓库' }).click()
+  await expect(top(page).getByText('卡社仓库')).toBeVisible()
+  release(folder, '1')
+  await page.goto('/')
+  expect(await buildOf(page)).toBe('1')
+})
+
+test('the app starts where the browser forbids storage', async ({ page }) => {
+  await page.addInitScript(() => {
+    for (const storage of ['localStorage', 'sessionStorage', 'caches']) {
+      Object.defineProperty(window, storage, {
+        get() {
+          throw new DOMException('forbidden', 'SecurityError')
+        },
+      })
+    }
+  })
+  await page.goto('/')
+  await expect(top(page).locator('.product-card').first()).toBeVisible()
 })
 
 test('an iPhone has a dark picture for its start', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, friend, loggedIn, test, top } from './world'
+import { ask, expect, friend, loggedIn, test, top } from './world'
 
 const BREAK = '选秀夜'
 const ROOM = '/pages/live/room/live_room?pageType=1&roomType=1&productId=1011&mer_id=101'
@@ -9,18 +9,24 @@ const say = async (page: Page, text: string) => {
   await page.keyboard.press('Enter')
 }
 
-async function openLive(page: Page) {
+async function openLive(page: Page, name = BREAK) {
   await page.goto('/pages/users/live_open_card/open_live_list')
-  await top(page).locator('article', { hasText: BREAK }).getByRole('button', { name: '直播开卡' }).click()
+  await top(page).locator('article', { hasText: name }).first().getByRole('button', { name: '直播开卡' }).click()
   await page.getByRole('button', { name: '确定' }).click()
 }
 
 /** A picture that moves, and not a still one. */
 const sees = (page: Page) =>
   expect
-    .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth * video.currentTime), {
-      timeout: 60_000,
-    })
+    .poll(
+      () =>
+        top(page)
+          .locator('video')
+          .evaluate((video: HTMLVideoElement) => video.videoWidth * video.currentTime),
+      {
+        timeout: 60_000,
+      },
+    )
     .toBeGreaterThan(0)
 
 test('a break is opened live before two viewers, and its recording stays', async ({
@@ -83,6 +89,7 @@ test('a break is opened live before two viewers, and its recording stays', async
     await other.context().close()
     await openLive(colleague)
     await expect(top(colleague).getByText('极昼店长正在直播')).toBeVisible()
+    await expect(top(colleague).getByText('请注意当前直播未开启录制')).toHaveCount(0)
     await colleague.context().close()
   })
 
@@ -154,5 +161,23 @@ test('neither a lost reply nor another phone costs a break its live', async ({
   await expect(top(other).getByText('录像中')).toBeVisible()
   await expect(boss).toHaveURL(/roomType=1/)
   for (const page of [boss, viewer]) await sees(page)
+  expect(complaints).toEqual([])
+})
+
+test('a round is recorded on a slow network, and goes on after a minute without any', async ({
+  page: boss,
+  complaints,
+}) => {
+  await loggedIn(boss, '13600000000')
+  let entries = 0
+  await boss.routeWebSocket('**/ws/live-video/*', (socket) => void (entries++ && socket.connectToServer()))
+  await openLive(boss, '期')
+  await top(boss).getByRole('button', { name: '开启直播并录制' }).click()
+  await expect(boss).toHaveURL(/isRetry=1/)
+  await expect(top(boss).getByText('录像中')).toBeVisible()
+  await ask(boss, '/control/clock', { ahead: 100 })
+  await expect(boss.getByText('直播录制似乎出现问题了')).toBeVisible()
+  await boss.getByRole('button', { name: '重连' }).last().click()
+  await expect(top(boss).locator('.recording time')).toHaveText(/^00:0[1-9]:/)
   expect(complaints).toEqual([])
 })

@@ -110,6 +110,18 @@ test('the price on the button is what is paid, and the order is with its merchan
   await expect(top(page).getByText('送人的，请包好')).toBeVisible()
 })
 
+test('a presale takes its deposit, and asks for consent to it', async ({ page }) => {
+  const { token } = await loggedIn(page)
+  const goods = { product_id: 8029, cart_num: 1, product_attr_unique: '8029v1', is_new: 1, product_type: 2 }
+  const { cart_id } = await ask<{ cart_id: number }>(page, '/api/user/cart/create', goods, token)
+  await page.goto(`/pages/users/order_confirm/order_pay?cartId=${cart_id}`)
+  await expect(top(page).getByText('定金 ￥200.00 尾款 ￥1180.00')).toBeVisible()
+  await expect(top(page).getByRole('button', { name: '我已同意定金不退等预售协议' })).toBeVisible()
+  await top(page).getByRole('button', { name: '立即结算' }).click()
+  await top(page).getByRole('button', { name: '确认支付' }).click()
+  await expect(page.getByText('请阅读并勾选协议')).toBeVisible()
+})
+
 test('a shop that is left on one page is left on the other', async ({ page }) => {
   await loggedIn(page)
   await page.goto('/pages/store/home/index?id=101')

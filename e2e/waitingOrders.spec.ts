@@ -24,8 +24,9 @@ for (const { of, at, buys, sees } of KINDS) {
       await tap(page, buys)
       if (!isBox) await top(page).getByRole('checkbox').click()
       await payOutside(page, top(page).getByRole('button', { name: isBox ? '立即支付' : /确认支付￥\d/ }), '取消支付')
-      await page.getByRole('button', { name: '确定' }).click()
+      await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).click()
       await expect(waiting).toBeVisible({ timeout: 15_000 })
+      await expect(top(page).getByRole('dialog')).toHaveCount(0) // while a sheet closes, the browser may refuse to reload
       await page.reload()
       await expect(waiting).toBeVisible({ timeout: 15_000 })
     })
@@ -35,6 +36,9 @@ for (const { of, at, buys, sees } of KINDS) {
       await payOutside(page, top(page).getByRole('button', { name: '立即支付' }), '已支付')
       await page.getByRole('button', { name: '确定' }).click()
       await expect(waiting).toBeVisible({ timeout: 15_000 })
+      await tap(page, '去支付')
+      await tap(page, '立即支付')
+      await expect(page.getByRole('alertdialog')).toContainText('若已付款，请稍候') // and it goes when the payment comes
       await ask(page, '/control/clock', { ahead: 20 })
       await expect(top(page).getByText(sees)).toBeVisible({ timeout: 15_000 })
       await expect(waiting).toHaveCount(0)

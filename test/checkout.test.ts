@@ -102,6 +102,15 @@ test.each(BODIES)('%s may hide a purchase: it leads to the records, and is never
   expect(elsewhere.paid).toHaveBeenCalledOnce()
 })
 
+test('who may have bought looks where it shows', async () => {
+  const round = { records: 'pages/users/kunorderdetail/index', recordsQuery: { id: 5 } } as const
+  const { checkout } = open({ create: async () => undefined, lost: () => {}, tells: round })
+  void checkout.pay('balance')
+  await pass()
+  await answer(true)
+  expect(openPage).toHaveBeenCalledWith(round.records, round.recordsQuery)
+})
+
 test('points: the same, and a refusal is only told', async () => {
   const told = (...body: [unknown?]) => {
     serve(...body)
@@ -149,11 +158,11 @@ test('another user of the phone hears nothing of a payment, and may pay at once'
 })
 
 /** Through a bank's address, to the question whether the payment is done. */
-async function payOutside(checkout: ReturnType<typeof open>['checkout']) {
+async function payOutside(checkout: ReturnType<typeof open>['checkout'], saysPaid = false) {
   vi.stubGlobal('open', () => ({ location: {} }))
   void checkout.pay('KjAliWap')
   await pass(2)
-  await answer(false)
+  await answer(saysPaid)
 }
 const launched = () =>
   Promise.resolve(reply({ status: 'pay', result: { order_id: 7, payurl: 'https://bank.example' } }))
@@ -176,6 +185,31 @@ test('an unpaid order waits by the server’s clock, and a payment that comes la
   await pass(60)
   expect(paid).toHaveBeenCalledOnce()
   expect(openOrders.all()).toEqual([])
+})
+
+test('who says that he has paid is asked before he pays again or cancels, also on another page', async () => {
+  let word: OrderWord = { isPaid: false, group_order_id: 8, left: 600 }
+  const first = open({ create: launched }, () => word)
+  await payOutside(first.checkout, true)
+  await pass(9)
+  first.leave()
+
+  const repay = vi.fn(async () => paidAtOnce())
+  const cancel = vi.fn()
+  const { checkout, paid } = open({ repay, cancel }, () => word)
+  await pass()
+  for (const act of [checkout.cancel, () => checkout.pay('balance')]) {
+    void act()
+    await pass()
+    expect(dialogs.modals).toMatchObject([{ content: expect.stringContaining('若已付款，请稍候') }])
+    await answer(false)
+  }
+  void checkout.pay('balance')
+  await pass()
+  word = { isPaid: true }
+  await pass(60)
+  expect(paid).toHaveBeenCalledOnce()
+  expect([dialogs.modals, repay.mock.calls, cancel.mock.calls]).toEqual([[], [], []])
 })
 
 test('an order whose cancelling was never answered is cancelled, not late', async () => {

@@ -64,14 +64,14 @@ test.each<[PaymentLaunch, unknown[]]>([
   expect(sent).toEqual(channel.length ? [channel] : [])
 })
 
-test('whatever the buyer answers, the server is asked, and once', async () => {
+test.each([true, false])('whatever the buyer answers, the server is asked, and once: %s', async (saysPaid) => {
   const check = vi.fn()
   payUnion({ pay_ysf_tn: '81' }, check)
   await vi.advanceTimersByTimeAsync(3000)
   expect(check).not.toHaveBeenCalled()
-  dialogs.modals.at(-1)!.answer(false)
+  dialogs.modals.at(-1)!.answer(saysPaid)
   await vi.advanceTimersByTimeAsync(9000)
-  expect(check).toHaveBeenCalledOnce()
+  expect(check).toHaveBeenCalledExactlyOnceWith(saysPaid)
 })
 
 test.each<PaymentLaunch>([
@@ -90,7 +90,7 @@ test.each<PaymentLaunch>([
     expect(dialogs.modals.at(-1)!.content).not.toBe('是否支付完成')
     dialogs.modals.at(-1)!.answer(true)
     await vi.advanceTimersByTimeAsync(0)
-    expect(check).toHaveBeenCalledOnce()
+    expect(check).toHaveBeenCalledExactlyOnceWith(false)
     expect(sent).toEqual([])
   },
 )
@@ -122,7 +122,7 @@ test.each<PaymentLaunch>([{ args: { id: 1 } }, { alipay_mini_data: { trade_no: '
     expect([dialogs.mask, check.mock.calls]).toEqual([undefined, []])
     dialogs.modals.at(-1)!.answer(true)
     await vi.advanceTimersByTimeAsync(0)
-    expect(check).toHaveBeenCalledOnce()
+    expect(check).toHaveBeenCalledExactlyOnceWith(false)
   },
 )
 

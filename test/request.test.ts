@@ -46,6 +46,8 @@ test.each([
     { resolved: { ...ok, data: { list: [{ price: 0 }] } } },
     [],
   ],
+  ['no list', { isList: true }, ok, { resolved: { ...ok, data: [] } }, []],
+  ['no list in a record', {}, { ...ok, data: { list: null } }, { resolved: { ...ok, data: { list: [] } } }, []],
   ['an ended login', {}, expired, { rejected: expired }, [['onExpired']]],
   ['an invalid login', {}, envelope(40000), { rejected: envelope(40000) }, [['onExpired']]],
   ['an ended login that the caller reads itself', { noVerify: true }, expired, { resolved: expired }, []],

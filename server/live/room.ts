@@ -24,7 +24,7 @@ import { users } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import { LIVE_FILM } from '../files/film.ts'
 import { takeSaid } from './chat.ts'
-import { endLive, keepAlive, resumeRecording, stopRecording } from './life.ts'
+import { endLive, isNew, keepAlive, resumeRecording, stopRecording } from './life.ts'
 import { isChicken, isToBeOpened, merchantFields, productOf, roundsToOpen } from './products.ts'
 import type { Room } from './records.ts'
 import { openRoom, openRoomOf, ownRoom, roomFor, roomOf, roomsFor } from './state.ts'
@@ -52,7 +52,7 @@ function roomRecord(world: World, room: Room) {
     room_notice: room.notice,
     system_notice: NOTICE,
     msg_list: room.messages,
-    start_live_time: room.state === 'ready' ? '' : clock(room.began),
+    start_live_time: isNew(world, room) ? '' : clock(room.began),
     end_live_time: room.state === 'ended' ? clock(room.ended) : '',
   }
 }
@@ -122,7 +122,7 @@ answer(recordRoomDetail, ({ world }, id) => opened(world, id, lastRecorded))
 answer(startLive, ({ world, user }, { room_id, is_reconnection }) => {
   const room = openRoomOf(world, user, room_id)
   if (Number(is_reconnection) === 1) room.recording ??= resumeRecording(world, room)
-  if (room.state === 'ready') room.began = world.now()
+  if (isNew(world, room)) room.began = world.now()
   Object.assign(room, { state: 'live', cut: undefined })
   for (const other of roomsFor(world, room.product_id)) if (other !== room) endLive(world, other)
   const product = productOf(world, room.product_id)
@@ -145,6 +145,7 @@ answer(startRecord, ({ world, user }, { room_id, schedule_id }) => {
   const schedule = Number(schedule_id) || 0
   if (schedule && findRound(world, schedule)?.box.product_id !== room.product_id)
     throw refuse(400, '该期不属于本场直播')
+  if (room.recording?.schedule === schedule) return // another phone of his was sooner
   stopRecording(world, room)
   room.recording = { schedule, began: world.now() }
 })

@@ -1,4 +1,15 @@
-import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
+import {
+  type Amount,
+  get,
+  guest,
+  guestList,
+  type Id,
+  list,
+  type Paging,
+  type Plain,
+  post,
+  type Switch,
+} from './endpoint.ts'
 import type { Address } from './shared.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
@@ -88,7 +99,7 @@ export const editNickname = update
 /** The address of a picture that was uploaded. */
 export const editheadimg = update
 export const imgToBase = post<(picture: { image: string }) => { image: string }>('common/base64')
-export const getimglist = get<() => Plain[]>('common/avatars')
+export const getimglist = get<() => Plain[]>('common/avatars', list)
 export const getMyAwardFleetCount =
   get<() => { arewardCount: number; fleetCount: number; fuBoxCount: number; openCardCount: number }>(
     'user/getMyAwardFleetCount',
@@ -134,4 +145,4 @@ export interface Region {
   level?: number
 }
 
-export const getCity = get<() => Region[]>('system/city/lst', guest)
+export const getCity = get<() => Region[]>('system/city/lst', guestList)

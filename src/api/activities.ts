@@ -1,4 +1,4 @@
-import { get, guest, type Id, type Plain, post } from './endpoint.ts'
+import { get, guest, guestList, type Id, type Plain, post } from './endpoint.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
 
@@ -40,7 +40,7 @@ export const tryOpenManghe = post<(boxId: Id) => Plain>('store/product/manghe/tr
 export const getTimeDown = get<() => Plain>('store/product/manghe/recordHandMangheTime', guest)
 export const getPercentList = get<() => Plain>('store/product/manghe/return_list')
 export const boxProductList = post<(record: Plain) => Plain>('box/boxProductList')
-export const activityList = get<() => { product_id: Id }[]>('activity/lst2', guest)
+export const activityList = get<() => { product_id: Id }[]>('activity/lst2', guestList)
 export const storeTemp = get<(record: Plain) => Plain>('user/store_temp')
 export const xkhfList = get<(record: Plain) => Plain>('xkhf/lst', guest)
 export const openXkhf = post<(id: Id, record: Plain) => Plain>('store/product/manghe/xkhf_open/:id')
@@ -57,8 +57,8 @@ export const createDivManghe = post<() => Plain>('store/product/manghe_diy/creat
 
 // Repeated cards
 
-export const findRepeatCardList = get<() => Plain[]>('user/userRepeatCard/findRepeatCardList', guest)
-export const findMyRepeatCardList = get<() => Plain[]>('user/userRepeatCard/findMyRepeatCardList', guest)
+export const findRepeatCardList = get<() => Plain[]>('user/userRepeatCard/findRepeatCardList', guestList)
+export const findMyRepeatCardList = get<() => Plain[]>('user/userRepeatCard/findMyRepeatCardList', guestList)
 export const mangheRepeatCardNum = get<(id: Id, record: Plain) => Plain>(
   'user/userRepeatCard/findMangheRepeatCardNum/:id',
 )

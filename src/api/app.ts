@@ -1,4 +1,4 @@
-import { type Amount, get, guest, type Id, type Plain, post, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, guestList, type Id, list, type Plain, post, type Switch } from './endpoint.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
 
@@ -109,7 +109,7 @@ export interface ConfigRecord {
 
 export const getconfig = get<() => ConfigRecord>('config')
 /** `agent_ids`, joined by ",": only for these; empty for all. */
-export const getTips = get<() => { tip_code: string; tip_msg: string; agent_ids: string }[]>('common/tips', guest)
+export const getTips = get<() => { tip_code: string; tip_msg: string; agent_ids: string }[]>('common/tips', guestList)
 export const getAgreementApi = get<(key: 'sys_user_agree') => { sys_user_agree: string }>(
   'common/agreement/:key',
   guest,
@@ -192,7 +192,7 @@ export interface PackageNotice {
   package_id: Id
 }
 
-export const getPackagePopupData = get<() => PackageNotice[]>('gift_package/package_pop')
+export const getPackagePopupData = get<() => PackageNotice[]>('gift_package/package_pop', list)
 export const updatePackagePop = post<(holding: Id) => void>('gift_package/update_package_pop/:id')
 
 /** A coupon won on a ranking. */
@@ -203,7 +203,7 @@ export interface RankCouponNotice {
   is_time_out: Switch
 }
 
-export const getRankCouponPopData = get<() => RankCouponNotice[]>('coupon/bangdan_pop')
+export const getRankCouponPopData = get<() => RankCouponNotice[]>('coupon/bangdan_pop', list)
 export const updateGetCouponPop = post<(holding: Id) => void>('coupon/update_bangdan_pop/:id')
 
 export interface ChickenNotice {
@@ -212,7 +212,7 @@ export interface ChickenNotice {
   message_url: string
 }
 
-export const getUserChickenPop = get<() => ChickenNotice[]>('store/product/getUserChickenPop')
+export const getUserChickenPop = get<() => ChickenNotice[]>('store/product/getUserChickenPop', list)
 export const updateUserChickenPop = get<(message: Id) => void>('store/product/updateUserChickenPop/:id')
 
 /** A break in which the user's keys hit. */
@@ -226,7 +226,7 @@ export interface HitNotice {
   product_num: number
 }
 
-export const getDrawGoodsProductApi = get<() => HitNotice[]>('user/userExtra/getDrawGoodsProduct')
+export const getDrawGoodsProductApi = get<() => HitNotice[]>('user/userExtra/getDrawGoodsProduct', list)
 export const deleteDrawGoodsProduct = post<(notice: { board_id: Id }) => void>('user/userExtra/deleteDrawGoodsProduct')
 
 // Visits and advertising

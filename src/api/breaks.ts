@@ -1,5 +1,5 @@
 import type { BREAK_STATUS } from './codes.ts'
-import { type Amount, get, guest, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
+import { type Amount, get, guest, guestList, type Id, list, type Paging, post, type Switch, twins } from './endpoint.ts'
 import type { GiftPackageOffer, ProductCard } from './shared.ts'
 
 // A break's page
@@ -190,10 +190,13 @@ export interface PurchaseRecord {
   create_time_desc: string
 }
 
-export const getOpenCardBuyHistory = get<(id: Id) => PurchaseRecord[]>('store/product/getOpenCardBuyHistory/:id', guest)
+export const getOpenCardBuyHistory = get<(id: Id) => PurchaseRecord[]>(
+  'store/product/getOpenCardBuyHistory/:id',
+  guestList,
+)
 export const getOpenCardFuHeBuyHistory = get<(id: Id) => PurchaseRecord[]>(
   'store/product/getFuBoxBuyHistory/:id',
-  guest,
+  guestList,
 )
 
 export interface TeamArea {
@@ -201,7 +204,7 @@ export interface TeamArea {
   image: string
 }
 
-export const getTeamClass = get<(id: Id) => TeamArea[]>('store/product/getTeamClass?product_id=:id')
+export const getTeamClass = get<(id: Id) => TeamArea[]>('store/product/getTeamClass?product_id=:id', list)
 
 export interface TeamSale {
   team_id: Id
@@ -218,6 +221,7 @@ export interface TeamSale {
 /** An empty type asks for all teams. */
 export const getTeamList = get<(id: Id, teamType: Id) => TeamSale[]>(
   'store/product/getTeamList?product_id=:id&team_type=:type',
+  list,
 )
 
 export interface RemainingKeys {
@@ -313,8 +317,8 @@ export interface ReportCard {
 
 /** The user's cards and the break's good ones. */
 export const reportMyCardList = twins(
-  get<(id: Id) => ReportCard[]>('store/product/cardList?product_id=:id'),
-  get<(id: Id) => ReportCard[]>('store/product/fuBoxCardList?product_id=:id'),
+  get<(id: Id) => ReportCard[]>('store/product/cardList?product_id=:id', list),
+  get<(id: Id) => ReportCard[]>('store/product/fuBoxCardList?product_id=:id', list),
 )
 type ReportPage = { list: ReportCard[]; count: number }
 export const openCardReport = get<(id: Id, paging: Paging) => ReportPage>('store/product/openCardReport?product_id=:id')

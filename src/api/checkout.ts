@@ -1,4 +1,4 @@
-import { type Amount, get, type Id, type Plain, post, type Switch } from './endpoint.ts'
+import { type Amount, get, type Id, list, type Plain, post, type Switch } from './endpoint.ts'
 import type { CouponUserRecord, PayChannel } from './shared.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
@@ -55,7 +55,7 @@ export interface CartChange {
 }
 
 export const changeCartNum = post<(cartId: Id, change: CartChange) => void>('user/cart/change/:id')
-export const getCartCounts = get<() => { count: number }[]>('user/cart/count')
+export const getCartCounts = get<() => { count: number }[]>('user/cart/count', list)
 /** A random discount; `fleet_schedule_id` is 0 for a prize draw. */
 export const getcartRandom = post<
   (purchase: { product_id: Id; num: number; coupon_id: Id; fleet_schedule_id: Id }) => { randomAmout: Amount }
@@ -186,8 +186,9 @@ export const checkOrder = post<(order: OrderCheckRequest) => OrderCheck>('order/
 export const orderConfirm = checkOrder
 export const getCouponsOrderPrice = get<(totalPrice: Amount, cart: { cartId: Id }) => CouponUserRecord[]>(
   'coupon/order_price?total_price=:price',
+  list,
 )
-export const getconfigPayChannel = get<(product?: { product_id: Id }) => PayChannel[]>('config/pay_channel')
+export const getconfigPayChannel = get<(product?: { product_id: Id }) => PayChannel[]>('config/pay_channel', list)
 /** The same request, as the sheets of the breaks know it. */
 export const getPayChannel = getconfigPayChannel
 

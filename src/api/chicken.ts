@@ -1,4 +1,4 @@
-import { type Amount, get, guest, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, guestList, type Id, list, type Paging, post, type Switch } from './endpoint.ts'
 import type { Person } from './shared.ts'
 import type { DrawSale, Slots, TeamPrize, WonPrize } from './teams.ts'
 
@@ -75,12 +75,12 @@ export interface ChickenPurchase {
   create_time_desc: string
 }
 
-export const getKunBuy = get<(id: Id) => ChickenPurchase[]>('store/product/getGroupBuyHistory/:id', guest)
+export const getKunBuy = get<(id: Id) => ChickenPurchase[]>('store/product/getGroupBuyHistory/:id', guestList)
 export const chooseKun = post<(slots: Slots) => void>('store/product/userSelectChickenPit', guest)
 /** `opt_type` 1: the rounds of a group; 2: the groups of a product. Newest first. */
 export const kunhistory = get<(id: Id, tab: { opt_type: Id }) => (Partial<ChickenRound> & Partial<ChickenGroup>)[]>(
   'store/product/chickenFleetHistorySchedule/:id',
-  guest,
+  guestList,
 )
 
 export interface ChickenTeam {
@@ -103,11 +103,11 @@ export interface ChickenDraw {
 /** `opt_type` 1: the results of a round; 2: those of a group's final draw. */
 export const kunhistorydetail = get<(id: Id, tab: { opt_type: Id }) => ChickenDraw[]>(
   'store/product/chickenFleetDrawLog/:id',
-  guest,
+  guestList,
 )
 export const getChickenFleetGroupApi = get<(box: { product_id: Id }) => ChickenGroup[]>(
   'store/product/getChickenFleetGroup',
-  guest,
+  guestList,
 )
 
 export interface ChickenPrize {
@@ -118,7 +118,7 @@ export interface ChickenPrize {
 }
 
 /** The prizes of the final draw. */
-export const getkunAward = get<(group: Id) => ChickenPrize[]>('store/product/chickenAward/:id', guest)
+export const getkunAward = get<(group: Id) => ChickenPrize[]>('store/product/chickenAward/:id', guestList)
 
 // The user's
 
@@ -141,7 +141,7 @@ export interface MyChickenGroup extends ChickenGroup {
 }
 
 export const getMyChickenFleetOnList = get<() => { list: MyChickenGroup[] }>('user/getMyChickenFleetOnList')
-export const getMyChickenFleetEndList = get<(paging: Paging) => MyChickenGroup[]>('user/getMyChickenFleetEndList')
+export const getMyChickenFleetEndList = get<(paging: Paging) => MyChickenGroup[]>('user/getMyChickenFleetEndList', list)
 
 export interface MyChickenRound extends ChickenRound {
   fleet_image: string
@@ -153,7 +153,7 @@ export interface MyChickenRound extends ChickenRound {
   my_prize?: { award_product_level: string }
 }
 
-export const getGroupScheduleInfo = get<(group: Id) => MyChickenRound[]>('user/getGroupScheduleInfo/:id')
+export const getGroupScheduleInfo = get<(group: Id) => MyChickenRound[]>('user/getGroupScheduleInfo/:id', list)
 
 export interface ChickenTicket {
   chickenFleetGroup: { group_number: number }
@@ -161,7 +161,7 @@ export interface ChickenTicket {
   team_info?: ChickenTeam[]
 }
 
-export const getMyChickenTickets = get<(group: Id) => ChickenTicket[]>('user/getMyChickenTickets/:id')
+export const getMyChickenTickets = get<(group: Id) => ChickenTicket[]>('user/getMyChickenTickets/:id', list)
 
 export interface ChickenKey {
   id: Id
@@ -206,7 +206,7 @@ export interface ChickenOrder {
 }
 
 export const kunOrderDetail = get<(round: Id) => ChickenOrder>('store/product/chickenFleetOrderInfo/:id', guest)
-export const openkun = post<(round: Id) => WonPrize[]>('store/product/openChickenFleetAward/:id', guest)
+export const openkun = post<(round: Id) => WonPrize[]>('store/product/openChickenFleetAward/:id', guestList)
 
 /** A round that the user took part in. */
 export interface PlayedRound extends ChickenRound {
@@ -217,7 +217,7 @@ export interface PlayedRound extends ChickenRound {
   prize_team_name: string
 }
 
-export const showMyCarmi = get<(group: Id) => PlayedRound[]>('store/product/myCarMi/:id', guest)
+export const showMyCarmi = get<(group: Id) => PlayedRound[]>('store/product/myCarMi/:id', guestList)
 
 // The final draw
 
@@ -232,6 +232,7 @@ export interface ChickenPublicRow {
 /** `opt_type`: 1 winning keys, 2 holders of tickets. */
 export const getChickenPublicList = get<(group: Id, tab: { opt_type: Id }) => ChickenPublicRow[]>(
   'store/product/chickenPublic/:id',
+  list,
 )
 
 export interface ChickenResults {

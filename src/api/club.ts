@@ -1,4 +1,15 @@
-import { type Amount, type Envelope, get, guest, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import {
+  type Amount,
+  type Envelope,
+  get,
+  guest,
+  guestList,
+  type Id,
+  list,
+  type Paging,
+  post,
+  type Switch,
+} from './endpoint.ts'
 import type { CouponRange } from './shared.ts'
 
 // The club's home and its training
@@ -166,7 +177,7 @@ export interface ClaimedTask {
 
 export const getUserDrawTaskList = get<(query: Paging) => ClaimedTask[]>(
   'activity/consumePlayerTask/getUserDrawTaskList',
-  guest,
+  guestList,
 )
 
 // The basketball-manager game
@@ -191,7 +202,7 @@ export const getJoinRecord =
 
 // The exchange shop; `star_point` is the user's star value
 
-export const getStarCategory = get<() => { cate_id: Id; cate_name: string }[]>('store/product/getStarCategory')
+export const getStarCategory = get<() => { cate_id: Id; cate_name: string }[]>('store/product/getStarCategory', list)
 
 interface StarOffer {
   /** Price in star value. */

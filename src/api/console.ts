@@ -1,6 +1,6 @@
 import type { BreakStatus, CardKey, ChecklistQuery } from './breaks.ts'
 import type { ChickenTeam } from './chicken.ts'
-import { type Amount, get, guest, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
+import { type Amount, get, guest, guestList, type Id, list, type Paging, post, type Switch, twins } from './endpoint.ts'
 import type { LiveSchedule } from './live.ts'
 import type { Person } from './shared.ts'
 
@@ -57,7 +57,7 @@ export interface BreakBuyer {
 /** For both kinds of break. */
 export const openCardUserBankListApi = get<(query: SalesQuery) => BreakBuyer[]>(
   'store/product/openCardUserBankList',
-  guest,
+  guestList,
 )
 
 // A broadcaster's breaks
@@ -79,7 +79,7 @@ export interface ConsoleProduct {
   can_live: Switch
 }
 
-export const getMerProductApi = get<() => ConsoleProduct[]>('store/product/merProduct', guest)
+export const getMerProductApi = get<() => ConsoleProduct[]>('store/product/merProduct', guestList)
 /** For uploads to the object storage. */
 export const getQlyToken = get<() => { token: string }>('upload/image/token', guest)
 type Recording = { product_id: Id; record_url: string }
@@ -102,8 +102,12 @@ export interface PublishedKey extends CardKey {
 
 export const getOpenCardKaMiInfo = post<(product: { product_id: Id }) => PublishedKey[]>(
   'store/product/getOpenCardKaMiInfo',
+  list,
 )
-export const getFuBoxKaMiInfo = post<(product: { product_id: Id }) => PublishedKey[]>('store/product/getFuBoxKaMiInfo')
+export const getFuBoxKaMiInfo = post<(product: { product_id: Id }) => PublishedKey[]>(
+  'store/product/getFuBoxKaMiInfo',
+  list,
+)
 /** 1 card-key break, 2 lucky box. */
 type ResultKind = 1 | 2
 
@@ -142,7 +146,7 @@ export interface KeyResult {
 
 export const getMySecretApi = post<(product: { product_id: Id; type: ResultKind }) => KeyResult[]>(
   'store/product/getMySecret',
-  guest,
+  guestList,
 )
 /** `image`: all photos of the key. */
 export const updateMySecretApi = post<(key: Omit<KeyResult, 'store_name'> & { type: ResultKind }) => void>(
@@ -187,7 +191,7 @@ export const inputOpenCardLotteryApi = twins(
 
 export const getKamiApi = get<(group: { fleet_group_id: Id }) => { group_data_id: Id; team_name: string }[]>(
   'store/product/ka_mi',
-  guest,
+  guestList,
 )
 /** Hands the keys of the final draw out at random. */
 export const drawKaMiApi = post<(group: { fleet_group_id: Id; product_id: Id }) => void>(
@@ -197,7 +201,7 @@ export const drawKaMiApi = post<(group: { fleet_group_id: Id; product_id: Id }) 
 /** The A prizes of a group. */
 export const getASanProductApi = get<
   (group: { group_id: Id }) => { award_product_id: Id; product_name: string; product_image: string }[]
->('store/product/getASanProduct', guest)
+>('store/product/getASanProduct', guestList)
 /** `ka_mi` is the winning key's text; `award_product_id` -2 stands for a chicken ticket. */
 export const inputScheduleLotteryApi = post<
   (result: {

@@ -1,4 +1,4 @@
-import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, guestList, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 import type { CouponRange, CouponShelf, CouponUserRecord, ProductCard } from './shared.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
@@ -16,7 +16,10 @@ export const CouponDetailNew = get<(couponId: Id) => CouponUserRecord & { exchan
   'coupon/detailNew/:id',
   guest,
 )
-export const getCouponProduct = get<(query: Paging & { coupon_id: Id }) => ProductCard[]>('coupon/couponProduct', guest)
+export const getCouponProduct = get<(query: Paging & { coupon_id: Id }) => ProductCard[]>(
+  'coupon/couponProduct',
+  guestList,
+)
 export const CouponReceive = post<(couponUserId: Id) => void>('coupon/receive/:id', guest)
 export const UseCode = post<(record: { code: string }) => void>('coupon/code_receive', guest)
 
@@ -60,8 +63,8 @@ export const getCouponProductList =
   get<(shop: { product_id: Id; mer_id: Id }) => { list: BreakCoupon[] }>('coupon/couponProductList')
 export const getOtherCouponList =
   get<(shop: { product_id: Id; mer_id: Id } & Paging) => { list: BreakCoupon[] }>('coupon/otherCouponList')
-export const getCoupons = get<(goods: { ids: Id }) => Plain[]>('coupon/product', guest)
-export const getShopCoupons = get<(merchant: Id) => { status: Id; issue: unknown }[]>('coupon/store/:id', guest)
+export const getCoupons = get<(goods: { ids: Id }) => Plain[]>('coupon/product', guestList)
+export const getShopCoupons = get<(merchant: Id) => { status: Id; issue: unknown }[]>('coupon/store/:id', guestList)
 export const getReceiveCacheLst = get<() => Plain>('coupon/cacheLst')
 export const lingquCoupon = get<(record: Plain) => Plain>('coupon/privilege', guest)
 

@@ -1,4 +1,4 @@
-import { type Amount, get, guest, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, guestList, type Id, list, type Paging, post, type Switch } from './endpoint.ts'
 import type { Person } from './shared.ts'
 import type { DrawSale } from './teams.ts'
 
@@ -43,7 +43,7 @@ export interface DrawLogEntry extends Person {
   create_time: string
 }
 
-export const FanLog = get<(id: Id) => DrawLogEntry[]>('store/product/starCard/getOpenMangheLog/:id', guest)
+export const FanLog = get<(id: Id) => DrawLogEntry[]>('store/product/starCard/getOpenMangheLog/:id', guestList)
 
 export interface DrawResult {
   /** -1: nothing won. */
@@ -83,7 +83,7 @@ export interface JoinedDraw {
   price: Amount
 }
 
-export const getARewardProductList = get<() => JoinedDraw[]>('user/getARewardProductList')
+export const getARewardProductList = get<() => JoinedDraw[]>('user/getARewardProductList', list)
 
 export interface OpenedDraw {
   productLevel: string
@@ -92,13 +92,17 @@ export interface OpenedDraw {
   create_time: string
 }
 
-export const aRewardOpenProducts = get<(id: Id, paging: Paging) => OpenedDraw[]>('user/getARewardOpenProductList/:id')
+export const aRewardOpenProducts = get<(id: Id, paging: Paging) => OpenedDraw[]>(
+  'user/getARewardOpenProductList/:id',
+  list,
+)
 export const getARewardOpenProductList = (id: Id, page: number, limit = 20) => aRewardOpenProducts(id, { page, limit })
 
 // Card books
 
 export const getCardBookCategory = get<(product: Id) => { card_book_id: Id; card_book_name: string }[]>(
   'store/storeCardBook/getStoreCardBookList/:id',
+  list,
 )
 
 export interface BookCard {
@@ -195,6 +199,6 @@ export interface PetBuyRecord {
   pay_time: string
 }
 
-export const getPetBuyRecordList = get<(query: Paging) => PetBuyRecord[]>('store/blessPet/getPetBuyRecordList')
+export const getPetBuyRecordList = get<(query: Paging) => PetBuyRecord[]>('store/blessPet/getPetBuyRecordList', list)
 /** Takes the coupon for a full collection. */
 export const exchangeCoupons = post<() => void>('store/blessPet/exchangeCoupons')

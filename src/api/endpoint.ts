@@ -22,7 +22,10 @@ export interface Paging {
 export type Plain = Record<string, unknown>
 
 /** Guests may call it. */
-export const guest = { noAuth: true }
+export const guest = { noAuth: true } as const
+/** The reply is a list: an empty one where the server writes null. */
+export const list = { isList: true } as const
+export const guestList = { noAuth: true, isList: true } as const
 
 // biome-ignore lint/suspicious/noExplicitAny: any signature will do, the endpoint keeps it for its callers
 type Signature = (...args: any[]) => unknown
@@ -35,22 +38,24 @@ export interface Endpoint<F extends Signature = Signature, M extends 'GET' | 'PO
   path: string
 }
 
+type Options<F extends Signature> = ReturnType<F> extends unknown[] ? [RequestOptions & typeof list] : [RequestOptions?]
+
 /**
  * Declares an endpoint in one line: the signature says what is sent and what the reply's `data` holds.
  *
  *     export const getMenu = get<() => Menu>('common/menus')
- *     export const getAnswers = get<(id: Id) => Answer[]>('user/feedback/answers/:id')
+ *     export const getAnswers = get<(id: Id) => Answer[]>('user/feedback/answers/:id', list)
  *     export const addAnswer = post<(answer: { feedback_id: Id; content: string }) => void>('user/feedback/add')
  *
  * Arguments fill the `:names` of the path in their order; the one after them is the data record.
  */
 /* @__NO_SIDE_EFFECTS__ */
-export function get<F extends Signature>(path: string, options?: RequestOptions): Endpoint<F, 'GET'> {
+export function get<F extends Signature>(path: string, ...[options]: Options<F>): Endpoint<F, 'GET'> {
   return declare<F>('GET', path, options) as Endpoint<F, 'GET'>
 }
 
 /* @__NO_SIDE_EFFECTS__ */
-export function post<F extends Signature>(path: string, options?: RequestOptions): Endpoint<F, 'POST'> {
+export function post<F extends Signature>(path: string, ...[options]: Options<F>): Endpoint<F, 'POST'> {
   return declare<F>('POST', path, options) as Endpoint<F, 'POST'>
 }
 

@@ -1,4 +1,4 @@
-import { type Amount, get, guest, type Id, type Paging, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, guestList, type Id, list, type Paging, type Switch } from './endpoint.ts'
 import type { Banner, ProductCard } from './shared.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
@@ -11,7 +11,10 @@ export interface SortQuery extends Paging {
   sortType: '' | 'asc' | 'desc'
 }
 
-export const getHomeData = get<(sort: SortQuery) => ProductCard[]>('store/product/starCard/getIndexProductList', guest)
+export const getHomeData = get<(sort: SortQuery) => ProductCard[]>(
+  'store/product/starCard/getIndexProductList',
+  guestList,
+)
 
 export interface TeamBreakCard extends ProductCard {
   fleet_image?: string
@@ -22,15 +25,15 @@ export interface TeamBreakCard extends ProductCard {
 /** `no_kun` 1 leaves the chicken boxes out. Without a `page` all rows come. */
 export const getCarList = get<(sort?: Partial<SortQuery> & { no_kun?: 1 }) => TeamBreakCard[]>(
   'store/product/starCard/smallTeamList',
-  guest,
+  guestList,
 )
 /** Without a record all rows come. */
-export const getFanList = get<(sort?: SortQuery) => ProductCard[]>('store/product/starCard/aRewardList', guest)
-export const getFuheList = get<(sort: SortQuery) => ProductCard[]>('store/product/fuBoxLst', guest)
-export const getOpenCardList = get<(sort: SortQuery) => ProductCard[]>('store/product/openCardLst', guest)
-export const getPokemonList = get<(sort: SortQuery) => ProductCard[]>('store/product/pokemonList', guest)
-export const getOriginBoxList = get<(sort: SortQuery) => ProductCard[]>('store/product/originalBoxList', guest)
-export const getBoxList = get<(sort: SortQuery) => ProductCard[]>('store/product/chickenFleetList', guest)
+export const getFanList = get<(sort?: SortQuery) => ProductCard[]>('store/product/starCard/aRewardList', guestList)
+export const getFuheList = get<(sort: SortQuery) => ProductCard[]>('store/product/fuBoxLst', guestList)
+export const getOpenCardList = get<(sort: SortQuery) => ProductCard[]>('store/product/openCardLst', guestList)
+export const getPokemonList = get<(sort: SortQuery) => ProductCard[]>('store/product/pokemonList', guestList)
+export const getOriginBoxList = get<(sort: SortQuery) => ProductCard[]>('store/product/originalBoxList', guestList)
+export const getBoxList = get<(sort: SortQuery) => ProductCard[]>('store/product/chickenFleetList', guestList)
 /** `desc` is the editor's remark. */
 export const getRecommendList = get<
   () => { head_info: { head_pic: string; head_url: string }; list: (ProductCard & { desc?: string })[] }
@@ -69,7 +72,7 @@ export type SearchRow = ProductCard & Partial<Video> & Partial<Article>
 /** `type`: "5" breaks, "6" shops, "3" videos, "4" articles. `is_more_data` 1 finds what is no longer on sale too. */
 export const requestSearchData = get<
   (query: Paging & { type: '3' | '4' | '5' | '6'; keyword: string; is_more_data?: Switch }) => SearchRow[]
->('store/product/home_search', guest)
+>('store/product/home_search', guestList)
 
 export interface CardPriceQuery extends Paging {
   searchKey: string
@@ -89,7 +92,7 @@ export interface CardPrice {
   transaction_date: string
 }
 
-export const searchCardPrice = get<(query: CardPriceQuery) => CardPrice[]>('common/searchCardPrice')
+export const searchCardPrice = get<(query: CardPriceQuery) => CardPrice[]>('common/searchCardPrice', list)
 
 // Articles and videos
 
@@ -101,7 +104,7 @@ export interface ContentCategory {
 }
 
 /** `type` 1 for videos, 2 for articles. */
-export const getInfoCategoryData = get<(kind: { type: Id }) => ContentCategory[]>('content/video/category', guest)
+export const getInfoCategoryData = get<(kind: { type: Id }) => ContentCategory[]>('content/video/category', guestList)
 export const getHighlightsVideoData = get<(query: Paging & { cid?: Id }) => { list: Video[]; count: number }>(
   'content/video/lst',
   { noAuth: true, noVerify: true },

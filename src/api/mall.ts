@@ -1,4 +1,15 @@
-import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
+import {
+  type Amount,
+  get,
+  guest,
+  guestList,
+  type Id,
+  list,
+  type Paging,
+  type Plain,
+  post,
+  type Switch,
+} from './endpoint.ts'
 import type { Banner } from './shared.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
@@ -17,7 +28,7 @@ export interface MallCategory {
   pic?: string
 }
 
-export const getCategoryList = get<() => MallCategory[]>('store/product/mallCategory')
+export const getCategoryList = get<() => MallCategory[]>('store/product/mallCategory', list)
 
 export interface MallQuery extends Paging {
   /** The category. */
@@ -88,7 +99,7 @@ export interface ShopRow {
 }
 
 /** What many search for. */
-export const getHotWords = get<() => { keyword: string }[]>('common/hot_keyword', guest)
+export const getHotWords = get<() => { keyword: string }[]>('common/hot_keyword', guestList)
 
 export const storeListApi =
   get<(query: Paging & { keyword?: string; order?: string }) => { list: ShopRow[] }>('store/merchant/shopList')

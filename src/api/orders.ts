@@ -1,5 +1,5 @@
 import type { CartGoods } from './checkout.ts'
-import { type Amount, get, guest, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, type Id, list, type Paging, post, type Switch } from './endpoint.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
 
@@ -181,7 +181,7 @@ export interface Refundable {
   total_point: Amount
 }
 export const refundable = get<(orderId: Id) => Refundable>('order/refund/product/:id')
-export const refundReasons = get<() => string[]>('order/refund/reasons')
+export const refundReasons = get<() => string[]>('order/refund/reasons', list)
 
 export interface RefundRequest {
   /** 1 money only, 2 the goods go back. */

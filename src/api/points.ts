@@ -1,4 +1,4 @@
-import { type Amount, get, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
+import { type Amount, get, type Id, list, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
 
@@ -25,7 +25,7 @@ export interface PointRecord {
   number: Amount
 }
 
-export const getIntegralList = get<(paging: Paging) => PointRecord[]>('user/integral/lst')
+export const getIntegralList = get<(paging: Paging) => PointRecord[]>('user/integral/lst', list)
 
 export interface PointLogRow {
   /** What it was for. */
@@ -57,6 +57,7 @@ export const findPieceProfitList = get<
 >('user/userExtra/findPieceProfitList')
 export const goldsChangeList = get<() => { product_id: Id; exchange_name: string; piece_number: number }[]>(
   'user/userExtra/findPieceChangeGoldRate',
+  list,
 )
 export const exchangeGoldGoods = post<(goods: Id) => void>('user/userExtra/exchangeGoldGoods/:id')
 export const goldsChange = ({ id }: { id: Id }) => exchangeGoldGoods(id)

@@ -1,5 +1,5 @@
 import type { BreakStatus, CardKey } from './breaks.ts'
-import { type Amount, get, guest, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
+import { type Amount, get, guest, guestList, type Id, type Paging, post, type Switch, twins } from './endpoint.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
 
@@ -137,8 +137,8 @@ export const openCardSecretMyListApi = twins(
 type GiftQuery = KeyQuery & { is_xianbian: Id; pay_type: Id; order_id: Id }
 /** The keys of an order that can still be given away. */
 export const openCardSecretSendLst = twins(
-  get<(query: GiftQuery) => CardKey[]>('store/product/openCardSecretSendLst', guest),
-  get<(query: GiftQuery) => CardKey[]>('store/product/fuBoxSecretSendLst', guest),
+  get<(query: GiftQuery) => CardKey[]>('store/product/openCardSecretSendLst', guestList),
+  get<(query: GiftQuery) => CardKey[]>('store/product/fuBoxSecretSendLst', guestList),
 )
 /** `opt_type`: see `KEY_GIFT`. The gift's id comes in `message`. */
 export const sendSecretGift = post<(id: Id, gift: { num: number; opt_type: 1 | 2 | 3; secret_id: Id[] }) => void>(
@@ -186,7 +186,7 @@ export interface WonBreak {
   draw_card_time?: string
 }
 
-export const getMyCard = get<() => WonBreak[]>('store/product/myCard', guest)
+export const getMyCard = get<() => WonBreak[]>('store/product/myCard', guestList)
 
 export interface WonCards {
   award_product: { image: string; store_name: string }[]

@@ -10,6 +10,8 @@ export interface RequestOptions {
   noAuth?: boolean
   /** Goes to the legacy server. */
   legacy?: boolean
+  /** Its reply is a list; see `list` in `endpoint.ts`. */
+  isList?: boolean
 }
 
 /** The server's own word, a refusal too. Undefined: nobody knows whether it has done what it was asked for. */
@@ -90,6 +92,7 @@ async function exchange(method: string, path: string, data: unknown, options: Re
 
   const { body } = await (method === 'GET' ? insist : http)({ method, url, headers, data })
   const reply = body as Envelope
+  if (options.isList && reply) reply.data ??= []
   dropNulls(reply?.data)
   if (!legacy && setup.logReplies) setup.log(`响应url：${url}\n结果：`, reply)
 
@@ -98,12 +101,13 @@ async function exchange(method: string, path: string, data: unknown, options: Re
   return { reply, headers }
 }
 
-/** The server leaves fields out or writes null, as it pleases: from here on both are missing. */
+/** The server leaves fields out or writes null, as it pleases: from here on both are missing. Only a `list` is empty then. */
 function dropNulls(value: unknown): void {
   if (typeof value !== 'object' || value === null) return
   const record = value as Record<string, unknown>
   for (const name in record) {
     if (record[name] !== null) dropNulls(record[name])
+    else if (name === 'list') record[name] = []
     else if (!Array.isArray(value)) delete record[name]
   }
 }

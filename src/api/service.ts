@@ -1,4 +1,4 @@
-import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, type Id, list, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 import type { OrderRecord, RefundOrder } from './orders.ts'
 import type { Person } from './shared.ts'
 
@@ -58,7 +58,7 @@ export interface FeedbackCategory {
   children?: { feedback_category_id: Id; cate_name: string }[]
 }
 
-export const feedbackType = get<() => FeedbackCategory[]>('user/feedback/type')
+export const feedbackType = get<() => FeedbackCategory[]>('user/feedback/type', list)
 /** `type` is the id of a category's child. */
 export const feedback =
   post<
@@ -106,7 +106,7 @@ export interface FeedbackAnswer {
 }
 
 /** Newest first. */
-export const feedbackTalk = get<(id: Id) => FeedbackAnswer[]>('user/feedback/feedbackAnswerList/:id')
+export const feedbackTalk = get<(id: Id) => FeedbackAnswer[]>('user/feedback/feedbackAnswerList/:id', list)
 export const feedbackTalkCummit = post<(answer: { feedback_id: Id; answer_content: string }) => void>(
   'user/feedback/addFeedbackAnswer',
 )
@@ -146,8 +146,9 @@ export interface ServiceMessage {
   productGroup?: { product_group_id: Id; product?: { image: string; price: Amount; store_name: string } }
 }
 /** The latest first; `before` and `after` name a message. `uid` is whom a merchant's staff talks to, else 0. */
-export const serviceLog =
-  get<(query: { mer_id: Id; uid: Id; limit: number; before?: Id; after?: Id }) => ServiceMessage[]>('service/log')
+export const serviceLog = get<
+  (query: { mer_id: Id; uid: Id; limit: number; before?: Id; after?: Id }) => ServiceMessage[]
+>('service/log', list)
 export const getServerIsOnline = get<(record: Plain) => Plain>('service/isOnline')
 
 // Invitations

@@ -1,4 +1,4 @@
-import { type Amount, get, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import { type Amount, get, type Id, list, type Paging, post, type Switch } from './endpoint.ts'
 
 // Orders as the staff of a shop handle them
 
@@ -83,7 +83,7 @@ export const confirmOffline = post<(id: Id) => void>('admin/order/offline/:id')
 export const refundShopOrder = post<(id: Id, refund: { refund_price: Amount }) => void>('admin/order/refund/:id')
 export const refuseRefund = post<(id: Id, answer: { message: string }) => void>('admin/order/refuse/:id')
 
-export const getCouriers = get<() => { label: string }[]>('admin/order/couriers')
+export const getCouriers = get<() => { label: string }[]>('admin/order/couriers', list)
 export const shipOrder =
   post<(sn: Id, parcel: { delivery_type: 'express' | 'send'; delivery_name: string; delivery_id: string }) => void>(
     'admin/order/delivery/:id',

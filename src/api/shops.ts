@@ -1,4 +1,4 @@
-import { type Amount, get, guest, type Id, type Paging, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, guestList, type Id, type Paging, type Switch } from './endpoint.ts'
 import type { SortQuery } from './home.ts'
 import type { Merchant, ProductCard } from './shared.ts'
 
@@ -32,7 +32,7 @@ export const interestMerLst = get<(paging: Paging) => { list: Omit<Merchant, 're
 )
 export const interestMerProductLst = get<(sort: SortQuery) => ProductCard[]>(
   'store/product/interestMerProductLst',
-  guest,
+  guestList,
 )
 
 // One shop

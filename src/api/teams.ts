@@ -1,4 +1,4 @@
-import { type Amount, get, guest, type Id, type Paging, post, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, guestList, type Id, list, type Paging, post, type Switch } from './endpoint.ts'
 import type { Buyers, GiftPackageOffer, Person } from './shared.ts'
 
 // A team break
@@ -61,7 +61,7 @@ export interface Period {
 }
 
 /** Newest first. */
-export const SchHistory = get<(id: Id) => Period[]>('store/product/starCard/smallTeamHistorySchedule/:id', guest)
+export const SchHistory = get<(id: Id) => Period[]>('store/product/starCard/smallTeamHistorySchedule/:id', guestList)
 
 export interface TeamDraw extends Person {
   select_number: number
@@ -71,7 +71,7 @@ export interface TeamDraw extends Person {
   open_time: string
 }
 
-export const CarLog = get<(period: Id) => TeamDraw[]>('store/product/starCard/smallTeamDrawLog/:id', guest)
+export const CarLog = get<(period: Id) => TeamDraw[]>('store/product/starCard/smallTeamDrawLog/:id', guestList)
 export type Slots = { select_number: number[]; schedule_id: Id; product_id: Id }
 export const SelectPit = post<(slots: Slots) => void>('store/product/starCard/userSelectPit', guest)
 
@@ -88,7 +88,7 @@ export interface RunningPeriod {
   fleetProductBuyList: Buyers
 }
 
-export const getMyFleetOnList = get<() => RunningPeriod[]>('user/getMyFleetOnList')
+export const getMyFleetOnList = get<() => RunningPeriod[]>('user/getMyFleetOnList', list)
 
 export interface WonPrize {
   product_id?: Id
@@ -111,6 +111,6 @@ export interface EndedPeriod extends Omit<Period, 'schedule_is_cancel'> {
   fleetProductBuyList?: WonPrize[]
 }
 
-export const getMyFleetEndList = get<(paging: Paging) => EndedPeriod[]>('user/getMyFleetEndList')
+export const getMyFleetEndList = get<(paging: Paging) => EndedPeriod[]>('user/getMyFleetEndList', list)
 /** In the order of the reveal; the period then counts as seen. */
-export const openFleetAward = post<(period: Id) => WonPrize[]>('user/openFleetAward/:id', guest)
+export const openFleetAward = post<(period: Id) => WonPrize[]>('user/openFleetAward/:id', guestList)

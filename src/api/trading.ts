@@ -1,4 +1,4 @@
-import { get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
+import { get, guest, guestList, type Id, list, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
 
@@ -13,7 +13,7 @@ export interface TradeProductType {
 
 export const getPubProductTypeList = get<() => TradeProductType[]>(
   'store/StoreProductBusiness/getPubProductTypeList',
-  guest,
+  guestList,
 )
 
 /** Goods of the user that can be listed. */
@@ -27,7 +27,7 @@ export interface TradableGoods {
 
 export const searchProductList = get<(query: Paging & { store_name: string }) => TradableGoods[]>(
   'store/StoreProductBusiness/searchProductList',
-  guest,
+  guestList,
 )
 
 export interface TradePublishRequest {
@@ -81,7 +81,7 @@ export interface TradeListing {
 /** `sort` names a field and its direction: "partake_num desc". */
 export const getAllPublishProductList = get<
   (query: Paging & { product_title?: string; product_type?: string; sort: string }) => TradeListing[]
->('store/StoreProductBusiness/getAllPublishProductList', guest)
+>('store/StoreProductBusiness/getAllPublishProductList', guestList)
 export const getPublishProductDetail = get<(listing: Listing) => TradeListing>(
   'store/StoreProductBusiness/getPublishProductDetail',
   guest,
@@ -99,7 +99,7 @@ export interface TradeOffer {
 
 export const getProductOfferUserList = get<(query: Paging & Listing) => TradeOffer[]>(
   'store/StoreProductBusiness/getProductOfferUserList',
-  guest,
+  guestList,
 )
 export const offerProductBusiness = post<(want: Listing & { type: 'offer' | 'cancel' }) => void>(
   'store/StoreProductBusiness/offerProductBusiness',
@@ -124,13 +124,16 @@ export const copySellUserWeichatId = get<(listingId: Id) => void>(
 
 // The user's own lists
 
-export const getMyCollectList = get<(query: Paging) => TradeListing[]>('store/StoreProductBusiness/getMyCollectList')
+export const getMyCollectList = get<(query: Paging) => TradeListing[]>(
+  'store/StoreProductBusiness/getMyCollectList',
+  list,
+)
 export const getMyPublishProductList = get<
   (query: Paging & { product_title: string; product_status: 2 | 0 | -1 }) => TradeListing[]
->('store/StoreProductBusiness/getMyPublishProductList', guest)
+>('store/StoreProductBusiness/getMyPublishProductList', guestList)
 export const getMyOfferProductList = get<
   (query: Paging & { product_title: string; is_reach_intention: Id }) => TradeListing[]
->('store/StoreProductBusiness/getMyOfferProductList', guest)
+>('store/StoreProductBusiness/getMyOfferProductList', guestList)
 
 // The exchange community
 

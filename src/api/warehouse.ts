@@ -1,5 +1,5 @@
 import type { OrderCreateRequest, OrderPayResult } from './checkout.ts'
-import { type Amount, get, guest, type Id, type Paging, type Plain, post, type Switch } from './endpoint.ts'
+import { type Amount, get, guest, type Id, list, type Paging, type Plain, post, type Switch } from './endpoint.ts'
 import type { MallGoods, ProductAttribute, ProductSku } from './mall.ts'
 
 // The operator's server has more calls than screens use: those without a caller stay as its contract.
@@ -63,7 +63,7 @@ export interface WarehouseItem {
   product: WarehouseProduct
 }
 
-export const getStoreList = get<(query?: WarehouseQuery) => WarehouseItem[]>('user/store')
+export const getStoreList = get<(query?: WarehouseQuery) => WarehouseItem[]>('user/store', list)
 export const getWarehouseApi = getStoreList
 export const getProductSku = get<
   (productId: Id) => {
@@ -80,10 +80,9 @@ interface GroupItem {
 }
 
 /** The request behind `splitGroup`. */
-export const splitGoodsGroup =
-  post<(productId: Id, item: GroupItem) => Pick<MallGoods, 'product_id' | 'store_name' | 'image' | 'price'>[]>(
-    'store/product/splitGroup/:id',
-  )
+export const splitGoodsGroup = post<
+  (productId: Id, item: GroupItem) => Pick<MallGoods, 'product_id' | 'store_name' | 'image' | 'price'>[]
+>('store/product/splitGroup/:id', list)
 /** Splits a group item into the goods it holds. */
 export const splitGroup = (item: GroupItem) => splitGoodsGroup.answer(item.product_id, item)
 

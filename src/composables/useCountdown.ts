@@ -21,8 +21,10 @@ export function useCountdown(ended?: () => void, grace = 0) {
     clearTimeout(timer)
   }
 
-  function start(seconds: number) {
+  /** A time that is missing or over is 0. */
+  function start(time: number) {
     stop()
+    const seconds = Math.max(0, time || 0)
     deadline = Date.now() + seconds * 1000
     left.value = Math.ceil(seconds)
     timer = setTimeout(tick, Math.min(1000, seconds * 1000))

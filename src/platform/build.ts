@@ -10,11 +10,22 @@ export async function keepOnPhone(): Promise<void> {
   if (worker) watch(inFront, (front) => front && worker.update().catch(() => {}), { immediate: true })
 }
 
-/** Loads the app anew from the server's latest build, which the worker fetches first; without a network it says so. */
+const PATIENCE = 15_000 // ms
+
+/** What fails or takes too long has no result. */
+const inTime = <T>(task: Promise<T>): Promise<T | undefined> =>
+  Promise.race([task.catch(() => undefined), new Promise<undefined>((done) => setTimeout(done, PATIENCE))])
+
+const isOnline = async () => Boolean((await inTime(fetch('/', { method: 'HEAD', cache: 'no-store' })))?.ok)
+
+/** Loads the app anew from the server's latest build; without a network it says so. */
 export async function startAnew(): Promise<boolean> {
-  try {
-    await whileLoading(fetchLatest)
-  } catch {
+  const isReady = await whileLoading(async () => {
+    if (!(await isOnline())) return false
+    if (!(await inTime(fetchLatest()))) await inTime(forgetFiles())
+    return true
+  })
+  if (!isReady) {
     void toast('网络异常，请检查网络后重试')
     return false
   }
@@ -23,17 +34,31 @@ export async function startAnew(): Promise<boolean> {
   return true
 }
 
-async function fetchLatest() {
+/** Whether the worker has brought another build. */
+async function fetchLatest(): Promise<boolean> {
   const worker = await navigator.serviceWorker?.getRegistration()
   await worker?.update()
   const next = worker?.installing ?? worker?.waiting
-  if (!next) return
-  await new Promise<void>((done, fail) => {
+  if (!next) return false
+  return new Promise((done) => {
     next.addEventListener('statechange', () => {
-      if (next.state === 'activated') done()
-      if (next.state === 'redundant') fail()
+      if (next.state === 'activated') done(true)
+      if (next.state === 'redundant') done(false)
     })
   })
+}
+
+/**
+ * The next start asks the server for everything, whatever the phone has kept: a file that came wrong once, or, on iPhones,
+ * that a script couldn't be had.
+ */
+async function forgetFiles() {
+  const loaded = [...document.querySelectorAll<HTMLLinkElement>('link[href*="/assets/"]')]
+  await Promise.allSettled([
+    navigator.serviceWorker?.getRegistration().then((worker) => worker?.unregister()),
+    globalThis.caches?.keys().then((builds) => Promise.all(builds.map((build) => caches.delete(build)))),
+    ...loaded.map(({ href }) => fetch(href, { cache: 'reload' }).then((reply) => reply.blob())),
+  ])
 }
 
 /**
@@ -41,11 +66,7 @@ async function fetchLatest() {
  * failed once: then only a fresh start brings it.
  */
 export async function offerFreshStart(): Promise<void> {
-  const isOnline = await fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
-    ({ ok }) => ok,
-    () => false,
-  )
-  if (!isOnline) return toast('网络异常，请检查网络后重试')
+  if (!(await isOnline())) return toast('网络异常，请检查网络后重试')
   const content = '应用需要重新加载后才能继续，已填写的文字会保留'
   if (await modal({ content, confirmText: '重新加载', cancelText: '稍后再说' })) await startAnew()
 }

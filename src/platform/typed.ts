@@ -12,8 +12,17 @@ const fieldsOf = (page: Page) => [...(layerOf(page)?.querySelectorAll<Field>(FIE
 const placeOf = ({ pos, route }: Page) => `${pos} ${route}`
 
 /** By its place in the history, since a page below is made anew only when somebody goes back to it. */
-const left = new Map<string, Typed>(JSON.parse(sessionStorage.getItem(KEY) ?? '[]'))
-sessionStorage.removeItem(KEY)
+const left = new Map<string, Typed>(takeKept())
+
+function takeKept(): [string, Typed][] {
+  try {
+    const kept = sessionStorage.getItem(KEY)
+    sessionStorage.removeItem(KEY)
+    return JSON.parse(kept ?? '[]')
+  } catch {
+    return [] // some browsers forbid storage
+  }
+}
 
 /** Before the app is loaded anew: remembers what stands in the fields of all open pages. */
 export function keepTyped(): void {
@@ -23,7 +32,9 @@ export function keepTyped(): void {
       fieldsOf(page).map(({ placeholder, value }) => [placeholder, value]),
     )
   }
-  sessionStorage.setItem(KEY, JSON.stringify([...left]))
+  try {
+    sessionStorage.setItem(KEY, JSON.stringify([...left]))
+  } catch {} // forbidden, or full: loading anew matters more
 }
 
 /** Writes it back as the page's fields appear, each once. */

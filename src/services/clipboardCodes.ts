@@ -1,6 +1,7 @@
 import { analyzesPassphrase } from '@/api/breaks'
 import type { ProductCard } from '@/api/shared'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
+import { hasNoReply } from '@/platform/http'
 import { isBuilt } from '@/platform/pages'
 import { globalData } from '@/store/global'
 
@@ -16,6 +17,14 @@ export function classify(text: string, marker: string): Code | undefined {
   return marker && text.includes(marker) ? 'passphrase' : undefined
 }
 
+/** A passphrase whose question got lost, when the clipboard was blank already: the next look finds it here. */
+let unanswered = ''
+function takeUnanswered() {
+  const text = unanswered
+  unanswered = ''
+  return text ? { code: 'passphrase' as const, text } : undefined
+}
+
 let taking = ''
 /**
  * Takes a code off the clipboard, so that it is offered once, also when two ask for it at the same moment. It stays there
@@ -24,7 +33,7 @@ let taking = ''
 export async function takeClipboardCode(): Promise<{ code: Code; text: string } | undefined> {
   const text = await readClipboard()
   const code = classify(text, globalData.JTFXKLM)
-  if (!code || (code !== 'passphrase' && !isBuilt(COUPONS))) return undefined
+  if (!code || (code !== 'passphrase' && !isBuilt(COUPONS))) return takeUnanswered()
   if (text === taking) return undefined
   taking = text
   await writeClipboard(' ').catch(() => {})
@@ -33,6 +42,8 @@ export async function takeClipboardCode(): Promise<{ code: Code; text: string } 
 }
 
 export async function productOfPassphrase(wordValue: string): Promise<ProductCard | undefined> {
-  const reply = await analyzesPassphrase({ wordValue }).catch(() => undefined)
+  const reply = await analyzesPassphrase({ wordValue }).catch((error) => {
+    if (hasNoReply(error)) unanswered = wordValue
+  })
   return Array.isArray(reply?.data) ? reply.data[0] : (reply?.data ?? undefined)
 }

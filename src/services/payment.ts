@@ -19,7 +19,8 @@ import { paymentView } from './paymentView'
  * the buyer is asked whether he has paid, and then `check` asks the server.
  */
 type Result = NonNullable<OrderPayResult['result']>
-type Check = () => void
+/** Hears whether the buyer has paid as far as he or his wallet knows. */
+type Check = (saysPaid: boolean) => void
 
 const filled = (value: unknown): value is string => typeof value === 'string' && value !== ''
 const record = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
@@ -36,8 +37,8 @@ export function payUnion(result: Result = {}, check: Check = () => {}): boolean 
 
 const once = (run: Check): Check => {
   let ran = false
-  return () => {
-    if (!ran) run()
+  return (saysPaid) => {
+    if (!ran) run(saysPaid)
     ran = true
   }
 }
@@ -67,8 +68,12 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
     (r) => record(r.args),
     async (r, check) => {
       hideLoading()
-      await requestPayment('wxpay', r.args).catch(() => modal({ content: '支付失败', showCancel: false }))
-      check()
+      const isPaid = await requestPayment('wxpay', r.args).then(
+        () => true,
+        () => false,
+      )
+      if (!isPaid) await modal({ content: '支付失败', showCancel: false })
+      check(isPaid)
     },
   ],
   [
@@ -85,8 +90,10 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
       const close = loading('跳转中...')
       requestPayment('alipay-mini', { tradeNO: r.alipay_mini_data!.trade_no })
         .finally(close)
-        .catch(() => refuse('支付失败，请重新下单'))
-        .then(check)
+        .then(
+          () => check(true),
+          () => refuse('支付失败，请重新下单', check),
+        )
     },
   ],
   [
@@ -119,7 +126,7 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
     (r, check) => {
       const { timeStamp, nonceStr, package: order, signType, paySign } = r.pay_hfb_wx!
       if (![timeStamp, nonceStr, order, signType, paySign].every(Boolean))
-        return void refuse('缺少必要参数，请重新下单').then(check)
+        return void refuse('缺少必要参数，请重新下单', check)
       askLater(check, PAUSE, '支付中，请稍后')
       requestPayment('wxpay-mini', r.pay_hfb_wx).then(
         () => toast('支付成功', { icon: 'success', duration: 2000 }),
@@ -139,13 +146,13 @@ const CHANNELS: [matches: (result: Result) => boolean, launch: (result: Result, 
 
 const BRIDGE = import.meta.env.VITE_PAY_BRIDGE || ''
 const basic = () => plugin(platform() === 'ios' ? 'TrackingUniPlugin-BasicFunctionModule' : 'BasicFunctionModule')
-const refuse = (content: string) => modal({ title: '提示', content, showCancel: false })
+const refuse = (content: string, check: Check) =>
+  modal({ title: '提示', content, showCancel: false }).then(() => check(false))
 
 /** Both answers lead to the server's word. */
 async function ask(check: Check) {
   hideLoading()
-  await modal({ content: '是否支付完成' })
-  check()
+  check(await modal({ content: '是否支付完成' }))
 }
 
 /** Gives the step that ends the wait without a question. */
@@ -179,7 +186,7 @@ export const isPayAddress = (address: string): boolean => {
 }
 
 function payOnWebsite({ payurl = '', referer, paytype, order_id }: Result, check: Check) {
-  if (!isPayAddress(payurl)) return void refuse('支付地址有误，请重新下单').then(check)
+  if (!isPayAddress(payurl)) return void refuse('支付地址有误，请重新下单', check)
   const shell = platform() === 'ios' ? basic() : undefined
   if (shell?.sxyAliLifePay) {
     askLater(check, 2000, '跳转中...')
@@ -206,10 +213,10 @@ function showForm({ payhtml, order_id }: Result, check: Check) {
   paymentView.value = { form: payhtml, order_id, close: () => closeView(check) }
 }
 
-/** Closes the form or link, by the buyer or because the order is paid. */
+/** Closes the form or link, by the buyer or because the order is paid: who has been there may have paid. */
 function closeView(check: Check) {
   paymentView.value = undefined
-  check()
+  check(true)
 }
 
 type Payload = Record<string, unknown>
@@ -241,7 +248,7 @@ async function openMiniProgram(program: MiniProgram, stopWaiting: () => void, ch
     stopWaiting()
     hideLoading() // it would lie over the notice
     await modal({ content: '当前环境不支持微信操作!', showCancel: false })
-    check()
+    check(false)
   }
 }
 

@@ -122,9 +122,12 @@ test('a countdown goes by the clock, also when the phone has held its timers bac
   expect(ended).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1000)
   expect(ended).toHaveBeenCalledOnce()
+  start(Number(undefined)) // the server has named no time
+  vi.advanceTimersByTime(9000)
+  expect([left.value, ended.mock.calls.length, vi.getTimerCount()]).toEqual([0, 2, 0])
   start(5)
   scope.stop()
   vi.advanceTimersByTime(9000)
-  expect(ended).toHaveBeenCalledOnce()
+  expect(ended).toHaveBeenCalledTimes(2)
   vi.useRealTimers()
 })

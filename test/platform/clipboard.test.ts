@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
-import { takeClipboardCode } from '@/services/clipboardCodes'
+import { productOfPassphrase, takeClipboardCode } from '@/services/clipboardCodes'
 import { globalData } from '@/store/global'
 
+const analyzesPassphrase = vi.hoisted(() => vi.fn())
+vi.mock('@/api/breaks', () => ({ analyzesPassphrase }))
 const isBuilt = vi.hoisted(() => vi.fn(() => true))
 vi.mock('@/platform/pages', () => ({ isBuilt }))
 
@@ -44,6 +46,21 @@ test.each([
   copied = text
   expect(await Promise.all([takeClipboardCode(), takeClipboardCode()])).toEqual([taken, undefined])
   expect(copied).toBe(taken ? ' ' : text)
+})
+
+test.each([
+  ['got lost is asked again at the next look', { errMsg: 'request:fail' }, { code: 'passphrase', text: '#5# 打开' }],
+  ['was refused is not', '口令已失效', undefined],
+])('a passphrase that %s', async (_, failure, next) => {
+  globalData.JTFXKLM = '打开'
+  phone('granted')
+  copied = '#5# 打开'
+  const { text } = (await takeClipboardCode())!
+  analyzesPassphrase.mockRejectedValueOnce(failure)
+  expect(await productOfPassphrase(text)).toBeUndefined()
+  copied = 'copied since'
+  expect([await takeClipboardCode(), await takeClipboardCode()]).toEqual([next, undefined])
+  expect(copied).toBe('copied since')
 })
 
 test('what the app has written itself, or can do nothing with, stays', async () => {

@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { upgrade } from '../../server/app.ts'
-import { give as giveCoupon, holdings } from '../../server/core/coupons.ts'
+import { addCoupon, give as giveCoupon, holdings } from '../../server/core/coupons.ts'
 import { entriesOf, exchange, give, pointsOf, release, reserve, store } from '../../server/core/holdings.ts'
 import { staffed } from '../../server/core/merchants.ts'
 import { balance } from '../../server/core/money.ts'
@@ -15,7 +15,7 @@ import { rooms, toOthers } from '../../server/core/sockets.ts'
 import { PHONES, type User, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld, type World } from '../../server/core/world.ts'
 import { getUserInfo } from '../../src/api/account.ts'
-import { orderPay, queryOrderStatus } from '../../src/api/checkout.ts'
+import { orderPay, queryOrderStatus, unOrderCancel } from '../../src/api/checkout.ts'
 import type { WarehouseProduct } from '../../src/api/warehouse.ts'
 import { browser } from './browser.ts'
 
@@ -84,8 +84,21 @@ test.each([
   expect(told).toEqual([`${state} 7`])
 })
 
+test.each([
+  ['paid', (id: number) => person.call(orderPay, id, { type: 'balance' })],
+  ['cancelled', (id: number) => person.call(unOrderCancel, id)],
+])('an order that is %s when a late payment comes stays as it is', async (state, act) => {
+  await person.post('/control/provider', { late: 30 })
+  const order = buy()
+  await (await payOutside(order.group_order_id))()
+  await act(order.group_order_id)
+  const money = balance(ann, 'money')
+  await person.post('/control/clock', { ahead: 31 })
+  expect([order.state, told, balance(ann, 'money')]).toEqual([state, [`${state} 7`], money])
+})
+
 test('the clock closes an unpaid order, and its coupon is free again', async () => {
-  const { coupon_user_id } = giveCoupon(world, 501, ann.uid)
+  const { coupon_user_id } = giveCoupon(world, addCoupon(world).coupon_id, ann.uid)
   const order = buy({ coupons: [coupon_user_id] })
   expect(holdings(world)[coupon_user_id]!.order).toBe(order.group_order_id)
   world.ahead += 9 * 60

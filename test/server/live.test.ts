@@ -138,19 +138,23 @@ test('a colleague can neither take over nor hide a live', async () => {
 
 test('after a lost network the rest joins the same recording, and until then both lists offer the break', async () => {
   const { boss } = await onAir()
+  const { start_live_time } = (await boss.call(createOrJoinRoom, { product_id: PRODUCT, status: 1 })).data
   const query = { page: 1, limit: 20, product_id: PRODUCT, fleet_group_id: undefined, sortType: 'sold_out_time asc' }
   const offered = async () => {
     const [toOpen, opened] = [await boss.call(liveBeginApi, query), await boss.call(liveEndApi, query)]
     return [toOpen.data.list.length, opened.data.list.length]
   }
   expect(await offered()).toEqual([1, 0])
-  await boss.post('/control/clock', { ahead: 100 }) // so far recorded, as far as anybody knows
+  await boss.post('/control/clock', { ahead: 30 })
+  await onAir() // his other phone waited at the start button, too
+  await boss.post('/control/clock', { ahead: 130 }) // so far recorded, as far as anybody knows
   expect(await offered()).toEqual([1, 1])
 
   const room = (await boss.call(createOrJoinRoom, { product_id: PRODUCT, status: 1 })).data
+  expect(room.start_live_time).toBe(start_live_time)
   const { data } = await boss.call(startLive, { room_id: room.room_id, is_reconnection: 1 })
   expect(data.need_record).toBe(0)
-  expect(data.record_time).toBeGreaterThanOrEqual(100)
+  expect(data.record_time).toBeGreaterThanOrEqual(130)
   await boss.call(stopRecord, { room_id: room.room_id })
   await boss.call(stopLive, { room_id: room.room_id })
   expect(await offered()).toEqual([0, 1])

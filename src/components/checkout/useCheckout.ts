@@ -11,8 +11,9 @@ import { payUnion } from '@/services/payment'
 import { uid } from '@/store/app'
 import { sameId } from '@/utils/values'
 import { payAnswer } from './answers'
-import { type OpenOrder, openOrders } from './openOrders'
+import { type OpenOrder, openOrders, underWay } from './openOrders'
 import { leadOn } from './refusals'
+import { keepSaysPaid, waitIfPaid } from './saysPaid'
 import type { CheckoutSettings } from './settings'
 import { type Order, useOrderWatch } from './useOrderWatch'
 
@@ -20,8 +21,6 @@ const REFUSALS = ['error', 'PAY_ERROR', 'ORDER_EXIST', 'EXTEND_ORDER']
 const BALANCE = 'balance'
 const SDKS = ['wechat', 'alipay'] // the server chooses their channel by itself
 const UNSETTLED = ['outside', 'asking', 'unsure']
-
-const underWay = new Set<number | null>() // whose payment was sent, by whatever page, and has no answer yet
 
 /**
  * Paying, from the tap on a channel to what follows. Only the server says "paid": whatever else happens, it is asked. One
@@ -75,7 +74,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
 
   async function order(channel: string): Promise<void> {
     const note = settings.note?.()
-    const entry: OpenOrder = { purchase, records, recordsQuery: recordsQuery?.(channel), note }
+    const entry: OpenOrder = { purchase, records, recordsQuery: recordsQuery?.(channel), note, ...settings.tells }
     const buyer = uid.value
     const forget = openOrders.keep(entry)
     const reply = await send(() => create!(channel))
@@ -90,7 +89,18 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     if (!isSettled) void toast(reply.message || '请求失败，请稍后重试')
   }
 
+  /** The question is over when the payment arrives meanwhile, or the time to pay has run out. */
+  function agrees(content: string) {
+    let stop = () => {}
+    const until = new Promise((done) => {
+      stop = watch(state, done)
+    })
+    return modal({ title: '提示', content, until }).finally(stop)
+  }
+
   async function payAgain(known: Order, channel: string) {
+    const caution = waitIfPaid(known.order_id, known.group_order_id)
+    if (caution && !(await agrees(`${caution}是否再次支付？`))) return
     const type = SDKS.includes(channel) ? '' : channel
     const buyer = uid.value
     const reply = await send(() => repay(known.group_order_id ?? known.order_id, type))
@@ -124,10 +134,15 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     else {
       watched.launch(order)
       if (watched.isGone()) void tellLeft(order)
-      else if (payUnion(result ?? {}, () => void confirm(order))) return
+      else if (payUnion(result ?? {}, (saysPaid) => back(order, saysPaid))) return
       else if (status === 'success') watched.succeed(order, message)
       else void confirm(order)
     }
+  }
+
+  function back(order: Order, saysPaid: boolean) {
+    if (saysPaid) keepSaysPaid(order.order_id)
+    void confirm(order)
   }
 
   /** Who has left meanwhile isn't led to a payment channel. He hears of an order that holds his price and his shares. */
@@ -138,7 +153,8 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
 
   const { run: cancel } = useOnce(async () => {
     const current = watched.current()
-    if (!current || !(await modal({ title: '提示', content: '是否取消此订单？' }))) return
+    if (!current) return
+    if (!(await agrees(`${waitIfPaid(current.order_id, current.group_order_id)}是否取消此订单？`))) return
     try {
       await whileLoading(() => giveUp(current.group_order_id ?? current.order_id))
       void watched.close('cancelled')

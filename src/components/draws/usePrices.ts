@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { getconfig } from '@/api/app'
 import { changeCartNum, getcartRandom, type OrderCheckGroup, orderConfirm } from '@/api/checkout'
 import type { Envelope, Id } from '@/api/endpoint'
+import { handled } from '@/api/request'
 import { type PaymentNotes, paymentNotes } from '@/components/checkout/paymentNotes'
 import { useOnce } from '@/composables/useOnce'
 import { whileLoading } from '@/platform/dialogs'
@@ -55,6 +56,7 @@ export function usePrices({ kind, cart_id, product, sale, num }: Purchase, gone:
     } catch (error) {
       if (!isNewest()) return
       hasFailed.value = true
+      if (handled(error as Envelope)) return
       tellFailure(error)
       if ((error as Partial<Envelope>).status) gone() // the server's own word, not a lost one
     }

@@ -68,7 +68,7 @@ export function useBreakDetail(kind: BreakKind) {
       const endsIn = Math.max(0, Number(data.open_card_end_down) || 0)
       end.start(endsIn)
       if (!endsIn) end.stop() // over already: there is no end to wait for
-      limitWait.start(Number(data.limit_type) === 2 ? Math.max(0, Number(data.limit_buy_countdown) || 0) : 0)
+      limitWait.start(Number(data.limit_type) === 2 ? Number(data.limit_buy_countdown) : 0)
       return true
     } catch (error) {
       if (!isNewest()) return latest

@@ -29,7 +29,7 @@ export function useTeamBreak() {
       if (!isNewest()) return
       period.value = data
       isLoaded.value = true
-      choosing.start(Math.max(0, Number(data.select_number_time)))
+      choosing.start(Number(data.select_number_time))
     })
     if (isNewest()) hasFailed.value = !isThere
   }

@@ -89,16 +89,16 @@ export function useBroadcast(entry: Entry, { id, log, leave, reconnect, recordin
   }
 
   /** The room has been entered. A live that goes on may have a recording that goes on too. */
-  async function begin(isRetry: boolean) {
-    if (!isRetry && (scheduleId.value > 0 || entry.isCardKey)) void record()
+  async function begin(isResumed: boolean) {
+    if (!isResumed && (scheduleId.value > 0 || entry.isCardKey)) void record()
     try {
-      const { data } = await startLive({ room_id: id(), is_reconnection: isRetry ? 1 : 0 })
+      const { data } = await startLive({ room_id: id(), is_reconnection: isResumed ? 1 : 0 })
       log('startLive', data)
       if (isOver) return // left while the server was thinking
       isLive.value = true
       clearInterval(heartbeat)
       heartbeat = setInterval(beat, HEARTBEAT)
-      if (!isRetry) return
+      if (!isResumed) return
       if (data.record_time >= 0) runClock(data.record_time)
       if (isOn(data.need_record)) void record()
     } catch (error) {

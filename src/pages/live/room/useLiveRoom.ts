@@ -30,7 +30,8 @@ export function useLiveRoom() {
   /** The broadcaster's camera runs, and he hasn't begun yet. */
   const isWaiting = ref(false)
   const opened = timeOfDay()
-  let isRetry = entry.isRetry
+  /** He comes back to a live that is on air, and may be recorded already. */
+  let isResumed = false
   let isClosed = false
 
   const isStream = computed(() => isOn(room.value?.cdn_status))
@@ -38,7 +39,7 @@ export function useLiveRoom() {
   const banner = useJoinBanner()
   const chat = useRoomChat(entry, log, { ended: endLive, came: banner.greet })
   const video = useRoomVideo(entry, log, {
-    entered: () => void (entry.isOwner && broadcast.begin(isRetry)),
+    entered: () => void (entry.isOwner && broadcast.begin(isResumed)),
     ended: endLive,
     moved: watchElsewhere,
     reconnect,
@@ -77,7 +78,7 @@ export function useLiveRoom() {
     room.value = reply.data
     chat.showHistory(reply.data)
     if (Number(reply.data.is_live) === ENDED) return endLive()
-    isRetry ||= isOn(reply.data.is_live) && sameId(reply.data.uid, uid.value)
+    isResumed = entry.hasBegun || (isOn(reply.data.is_live) && sameId(reply.data.uid, uid.value))
     await setUp(reply.data)
   }
 
@@ -90,7 +91,7 @@ export function useLiveRoom() {
       isWaiting.value = true
     } else if (!isStream.value) video.enter(given)
     chat.join(given)
-    if (entry.isOwner && isRetry) begin()
+    if (entry.isOwner && (entry.isRetry || isResumed)) begin()
   }
 
   function begin() {
@@ -145,8 +146,9 @@ export function useLiveRoom() {
   /** Takes the same place again, with everything made anew; the recording goes on meanwhile. */
   function reconnect({ byItself = false, onlyWatches = false } = {}) {
     log('执行重连操作')
+    const hasBegun = isResumed || broadcast.isLive.value
     close({ notify: false })
-    const now = { scheduleId: broadcast.scheduleId.value, isFrontCamera: video.isFrontCamera.value, byItself }
+    const now = { scheduleId: broadcast.scheduleId.value, hasBegun, isFrontCamera: video.isFrontCamera.value, byItself }
     void redirectPage('pages/live/room/live_room', { ...entry.again(now), ...(onlyWatches && { roomType: 1 }) })
   }
 

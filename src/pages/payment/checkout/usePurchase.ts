@@ -7,6 +7,7 @@ import { toast } from '@/platform/dialogs'
 import { hasNoReply } from '@/platform/http'
 import { useLeave } from '@/platform/pages'
 import { newestOnly } from '@/utils/newest'
+import { readOrders } from '@/utils/orderCodes'
 import { failureText, isOn, sameId } from '@/utils/values'
 import { ratesOf, totalOf, withoutExpired } from './amounts'
 import { useAddress } from './useAddress'
@@ -52,8 +53,9 @@ export function usePurchase(query: Record<string, string>) {
     isChecking.value = true
     const address_id = mode === 'box' ? 0 : (delivery.address.value?.address_id ?? 0)
     try {
-      const { data } = await orderConfirm({ cart_id, address_id, pay_type: mode === 'pickup' ? 'storeItem' : '' })
+      const reply = await orderConfirm({ cart_id, address_id, pay_type: mode === 'pickup' ? 'storeItem' : '' })
       if (!isNewest()) return
+      const data = readOrders(reply.data)
       isStale.value = false
       check.value = data
       groups.value = data.order.map((group) => picked(withoutExpired(group)))

@@ -99,7 +99,7 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
     ends,
     success: '拆分成功',
     show(found) {
-      if (!found) return leaveToWarehouse(item.value?.mer_id) // the pieces lie there
+      if (!found?.length) return leaveToWarehouse(item.value?.mer_id) // the pieces lie there
       pieces.value = found
       isSplit.value = true
     },
