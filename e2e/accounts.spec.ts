@@ -158,6 +158,7 @@ test('pages whose figures got lost say that nobody knows them, and learn them on
   await loggedIn(page)
   for (const [route, unknown, known] of [
     ['users/user_info/index', /昵称--/, /昵称拆卡的小满/],
+    ['user/index', /--一番赏--车队--福盒--搓卡密/, /\d+一番赏\d+车队\d+福盒\d+搓卡密/],
     ['share/index', /--可提现/, /\d+\.\d\d可提现/],
     ['users/point_total/index', /--\s*积分明细/, /\d+\s*积分明细/],
     ['users/message_center/msg_center', /系统消息--/, /系统消息[^-]/],

@@ -6,28 +6,28 @@ import { type Amount, get, guest, guestList, type Id, list, type Plain, post, ty
 
 /** Texts that are edited on the server. */
 export type SystemText =
-  | 'JTFXKLM'
-  | 'SHAREDOMAIN'
-  | 'SCYMFHSM'
-  | 'CKBDGZTIP'
-  | 'LVYFSJYSQWZID'
-  | 'SPFBSMPZ'
-  | 'PROPUBXQ'
-  | 'FHHGWA'
-  | 'CKHGWA'
-  | 'QFCWGZ'
-  | 'FHTIP'
-  | 'GFFHTIP'
-  | 'CJSMTIP'
-  | 'GFGMTIP'
-  | 'KSGMTIP'
-  | 'HZKSSM'
-  | 'WBTASKRULE'
-  | 'FSGMTIP'
-  | 'QDDK'
-  | 'YFTS'
-  | 'THTIP'
-  | 'VDT'
+  | 'JTFXKLM' // marks a copied text as a passphrase for a product
+  | 'SHAREDOMAIN' // address of the site that shared links lead to
+  | 'SCYMFHSM' // shipping notice of a prize
+  | 'CKBDGZTIP' // rules of the rank list of a break
+  | 'LVYFSJYSQWZID' // number of the article with the rules of trading
+  | 'SPFBSMPZ' // notice for who offers a card
+  | 'PROPUBXQ' // notice on an offered card
+  | 'FHHGWA' // legal line of lucky boxes
+  | 'CKHGWA' // legal line of card-key breaks
+  | 'QFCWGZ' // rules of the blessing pet
+  | 'FHTIP' // shipping notice of a pickup
+  | 'GFFHTIP' // … from the official warehouse
+  | 'CJSMTIP' // rules of the chicken box
+  | 'GFGMTIP' // what buyers of a team break or chicken box are told: by an official merchant
+  | 'KSGMTIP' // … by a partner
+  | 'HZKSSM' // what a partner shop is
+  | 'WBTASKRULE' // rules of the gold tasks
+  | 'FSGMTIP' // what buyers of a prize draw are told
+  | 'QDDK' // checkout: how beans are deducted
+  | 'YFTS' // checkout: its tip
+  | 'THTIP' // checkout: what a pickup means
+  | 'VDT' // checkout: notice on star-card boxes
 export type DisplayFlag =
   | 'is_hide_live_telecast'
   | 'is_hide_business'

@@ -19,7 +19,6 @@ export const SOCKET_URL = HTTP_REQUEST_URL.replace(/^http/, 'ws')
 export const LEGACY_URL = env.VITE_LEGACY_SERVER || own
 /** Ends in "/". */
 export const GAME_URL = choose(env.VITE_GAME, env.VITE_TEST_GAME, `${own}/outside/games/`)
-export const TXSDKAPPID = choose(env.VITE_LIVE_APP, env.VITE_TEST_LIVE_APP)
 export const MINI_PROGRAM_TYPE = debugServer ? 2 : 0
 /** Links to the operator's share site carry the app's links behind "/?url=". */
 export const SHARE_HOST = env.VITE_SHARE_HOST || own
@@ -62,7 +61,6 @@ export const PACK_CONFIG = {
   textPrefix: `${env.VITE_FILES || ''}/static/txt/`,
   vestPackageName: 'newMaterial',
   service_domain: env.VITE_SERVICE || '',
-  minipro_appid: env.VITE_MINIPRO_APPID || '',
   minipro_initid: env.VITE_MINIPRO_INITID || '',
   manghe_rule_id: 150,
   logout_rule_id: 1564,

@@ -1,6 +1,6 @@
 /**
- * Where the phone's own copies of pictures lie. A browser keeps what it loads by itself, so there each copy is the
- * address, and the records last as long as the app runs.
+ * Where the phone's own copies of pictures lie. It is there for a native shell, which would put its files behind these
+ * functions. A browser keeps what it loads by itself: each copy is the address, and the records last as long as the app runs.
  */
 const records = new Map<string, string>()
 

@@ -2,11 +2,7 @@ import { analyzesPassphrase } from '@/api/breaks'
 import type { ProductCard } from '@/api/shared'
 import { readClipboard, writeClipboard } from '@/platform/clipboard'
 import { hasNoReply } from '@/platform/http'
-import { isBuilt } from '@/platform/pages'
 import { globalData } from '@/store/global'
-
-/** Redeems the codes of both kinds. */
-const COUPONS = 'pages/users/user_coupon/index'
 
 export type Code = 'coupon' | 'coupon_code' | 'passphrase'
 
@@ -26,14 +22,11 @@ function takeUnanswered() {
 }
 
 let taking = ''
-/**
- * Takes a code off the clipboard, so that it is offered once, also when two ask for it at the same moment. It stays there
- * while the app can't do anything with it.
- */
+/** Takes a code off the clipboard, so that it is offered once, also when two ask for it at the same moment. */
 export async function takeClipboardCode(): Promise<{ code: Code; text: string } | undefined> {
   const text = await readClipboard()
   const code = classify(text, globalData.JTFXKLM)
-  if (!code || (code !== 'passphrase' && !isBuilt(COUPONS))) return takeUnanswered()
+  if (!code) return takeUnanswered()
   if (text === taking) return undefined
   taking = text
   await writeClipboard(' ').catch(() => {})

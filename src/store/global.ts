@@ -23,7 +23,6 @@ export const globalData = reactive({
   /** The inviter's code, for the login of a mini program. */
   code: 0 as Loose,
   miniProgramType: MINI_PROGRAM_TYPE,
-  minipro_appid: PACK_CONFIG.minipro_appid,
   minipro_initid: PACK_CONFIG.minipro_initid,
 
   // The version check

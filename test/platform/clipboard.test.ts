@@ -5,8 +5,6 @@ import { globalData } from '@/store/global'
 
 const analyzesPassphrase = vi.hoisted(() => vi.fn())
 vi.mock('@/api/breaks', () => ({ analyzesPassphrase }))
-const isBuilt = vi.hoisted(() => vi.fn(() => true))
-vi.mock('@/platform/pages', () => ({ isBuilt }))
 
 let copied = ''
 function phone(state: string) {
@@ -63,15 +61,11 @@ test.each([
   expect(copied).toBe('copied since')
 })
 
-test('what the app has written itself, or can do nothing with, stays', async () => {
+test('what the app has written itself stays', async () => {
   phone('granted')
   await writeClipboard(COUPON)
   expect(await takeClipboardCode()).toBeUndefined()
   expect(copied).toBe(COUPON)
-  copied = 'YHLB123456789012'
-  isBuilt.mockReturnValue(false)
-  expect(await takeClipboardCode()).toBeUndefined()
-  expect(copied).toBe('YHLB123456789012')
 })
 
 test('a copy that the browser refuses is no success', async () => {

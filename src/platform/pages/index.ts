@@ -35,7 +35,6 @@ export {
   type AppRoutes,
   type AppTabs,
   inFront,
-  isBuilt,
   isRoute,
   isTab,
   livePages,

@@ -24,7 +24,7 @@ export interface PageWindow {
 }
 
 export interface Route extends PageWindow {
-  /** Missing while a page isn't built yet. */
+  /** Missing where the server's menus name a page that the app doesn't have. */
   view?: () => Promise<{ default: Component }>
 }
 
@@ -85,8 +85,6 @@ export const pageStack = (): readonly Page[] => [...stack]
 export const tabs = () => app.tabs as readonly (Tab & { route: TabName })[]
 export const isTab = (route: string): route is TabName => app.tabs.some((tab) => tab.route === route)
 export const isRoute = (route: string): route is RouteName => Object.hasOwn(app.routes, route)
-/** Some pages are known and not built yet. */
-export const isBuilt = (route: string) => Boolean(app.routes[route]?.view)
 /** How the latest change moves: a page slides in, slides out, or simply stands there. */
 export const motion = ref<'open' | 'back' | 'none'>('none')
 /** False while the app is in the background. */
