@@ -187,7 +187,7 @@ test("an open dialog holds the phone's back, and only once", async ({ page }) =>
 test('going back over several pages unloads them, and an unknown page moves nothing', async ({ page }) => {
   await page.goto(`/${HOME}`)
   await open(page, WIDGETS, 2)
-  for (const [index, address] of [PLAIN, `${ARTICLE}?id=159`, 'pages/users/user_verified/verified_result'].entries()) {
+  for (const [index, address] of [PLAIN, `${ARTICLE}?id=159`, 'pages/users/user_verified/verified_error'].entries()) {
     await open(page, address, index + 3)
   }
   await tapMessage(page, '/pages/nobody/knows')
@@ -237,13 +237,12 @@ for (const [reducedMotion, slides] of [
     await expectPages(page, HOME, 1)
     const isSeenMoving = await page.evaluate(async (url) => {
       dispatchEvent(new CustomEvent('lumivex:push', { detail: { message_type: 'intent', url } }))
-      const lefts: number[] = []
-      for (let frame = 0; frame < 12; frame++) {
+      for (let frame = 0; frame < 60; frame++) {
         await new Promise(requestAnimationFrame)
-        const layer = document.querySelector('.page:not(.covered)')!
-        lefts.push(layer.getBoundingClientRect().left)
+        const { left } = document.querySelector('.page:not(.covered)')!.getBoundingClientRect()
+        if (left > 0 && left < innerWidth) return true
       }
-      return lefts.some((left) => left > 0 && left < innerWidth)
+      return false
     }, `/${PLAIN}?id=2`)
     expect(isSeenMoving).toBe(slides)
   })
