@@ -187,7 +187,7 @@ test("an open dialog holds the phone's back, and only once", async ({ page }) =>
 test('going back over several pages unloads them, and an unknown page moves nothing', async ({ page }) => {
   await page.goto(`/${HOME}`)
   await open(page, WIDGETS, 2)
-  for (const [index, address] of [PLAIN, `${ARTICLE}?id=159`, 'pages/users/user_verified/verified_result'].entries()) {
+  for (const [index, address] of [PLAIN, `${ARTICLE}?id=159`, 'pages/users/user_verified/verified_error'].entries()) {
     await open(page, address, index + 3)
   }
   await tapMessage(page, '/pages/nobody/knows')
@@ -223,6 +223,16 @@ test("a page whose code can't load offers to try again", async ({ page }) => {
   await page.unroute(/StartPicture/)
   await retry.click()
   await expect(top(page).getByAltText('Lumivex')).toBeVisible()
+})
+
+test('and has it by itself once there is a network', async ({ page, complaints }) => {
+  await page.goto(`/${HOME}`)
+  await page.context().setOffline(true)
+  await open(page, 'pages/auth/index', 2)
+  await expect(top(page).getByRole('button', { name: '点击重试' })).toBeVisible()
+  await page.context().setOffline(false)
+  await expect(top(page).getByAltText('Lumivex')).toBeVisible()
+  complaints.length = 0 // the browser's, about the lost network
 })
 
 for (const [reducedMotion, slides] of [
