@@ -152,6 +152,28 @@ test('what was being written when a login ended waits for its writer alone', asy
   await expect(words).toHaveValue('地址写错了')
 })
 
+test('pages whose figures got lost say that nobody knows them, and learn them once there is a network', async ({
+  page,
+}) => {
+  await loggedIn(page)
+  for (const [route, unknown, known] of [
+    ['users/user_info/index', /昵称--/, /昵称拆卡的小满/],
+    ['user/index', /--一番赏--车队--福盒--搓卡密/, /\d+一番赏\d+车队\d+福盒\d+搓卡密/],
+    ['share/index', /--可提现/, /\d+\.\d\d可提现/],
+    ['users/point_total/index', /--\s*积分明细/, /\d+\s*积分明细/],
+    ['users/message_center/msg_center', /系统消息--/, /系统消息[^-]/],
+  ] as const) {
+    const lose = (lost: Route) => lost.abort()
+    await page.route('**/api/**', lose)
+    await page.goto(`/pages/${route}`)
+    await expect(top(page)).toContainText(unknown)
+    await page.unroute('**/api/**', lose)
+    await page.context().setOffline(true)
+    await page.context().setOffline(false)
+    await expect(top(page)).toContainText(known)
+  }
+})
+
 test('a gift waits for a login and an address', async ({ page }) => {
   const { id } = await ask<{ id: string }>(page, '/control/gift', {})
   await page.goto(`/pages/user/index?giftid=${id}`)

@@ -155,6 +155,24 @@ test('a login that ends during a talk without a network leads to a new one, and 
   await expect(top(page).locator('.message-row', { hasText: '写在地铁里' })).toBeVisible()
 })
 
+test('who has missed hundreds of messages reads the latest, and the others as he scrolls up', async ({ page }) => {
+  await loggedIn(page, '13600000000')
+  const { user } = await ask<{ user: { uid: number } }>(page, '/control/login', { phone: '13800000000' })
+  const uid = Number(user.uid)
+  await page.goto(`/pages/chat/customer_list/chat?mer_id=101&userId=${uid}`)
+  const rows = top(page).locator('.message-row .bubble')
+  await expect(rows.first()).toBeVisible()
+  await page.context().setOffline(true)
+  const message = { uid, mer_id: 101, send_type: 0, msn_type: 1, key: '', time: Date.now() }
+  const missed = Array.from({ length: 300 }, (_, at) => ({ ...message, service_log_id: 9000 + at, msn: `第${at}条` }))
+  await ask(page, '/control/set', { place: 'serviceLog', value: missed })
+  await page.context().setOffline(false)
+  await expect(rows.first()).toHaveText('第299条')
+  expect(await rows.count()).toBeLessThanOrEqual(100)
+  await rows.last().scrollIntoViewIfNeeded()
+  await expect(rows.nth(110)).toHaveText('第189条')
+})
+
 test('who comes back to the followed shops finds his place, without the one he has given up', async ({ page }) => {
   const { token } = await loggedIn(page)
   const shops = Object.keys(await stateOf<object>(page, 'shops')).slice(0, 15)

@@ -6,8 +6,8 @@ const PAGE = `/pages/kun/eatkun?product_id=${BOX}`
 const ADDRESS = { real_name: '林小满', province: '上海市', city: '直辖区', district: '徐汇区', detail: '漕溪路 1 号' }
 
 const press = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).click()
-const fill = (page: Page) =>
-  ask<{ group_schedule_id: number }>(page, '/control/fillRound', { product_id: BOX }).then(
+const fill = (page: Page, product_id = BOX) =>
+  ask<{ group_schedule_id: number }>(page, '/control/fillRound', { product_id }).then(
     (round) => round.group_schedule_id,
   )
 const groups = async (page: Page) => {
@@ -190,5 +190,19 @@ test('a group runs from its first round to the final draw, and both tickets go t
     await expect(top(ann).getByRole('button', { name: `0${count + 1}组`, exact: true })).toBeVisible()
     await expect(top(ann).getByText('阿***卡')).toBeVisible()
   })
+  expect(complaints).toEqual([])
+})
+
+test('the last one to join a final that is drawn at once sees its results', async ({ page, complaints }) => {
+  await loggedIn(page)
+  for (const _ of [9, 10]) await fill(page, 3002) // the last rounds of its group
+  await ask(page, '/control/clock', { ahead: 3600 })
+  await page.goto('/pages/users/user_lucky_box/mine_lucky_box')
+  await press(page, '参与吃鸡')
+  await press(page, '确认参与')
+  await expect(top(page).getByRole('heading', { name: '吃鸡公示' })).toBeVisible()
+  await expect(top(page).locator('.ticket-teams').first()).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL(/mine_lucky_box/)
   expect(complaints).toEqual([])
 })

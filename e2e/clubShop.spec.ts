@@ -84,3 +84,31 @@ test('a friend binds an invite code, and stands in the list of whoever gave it',
     await guest.context().close()
   }
 })
+
+const ANOTHER = [{ rank: 1, avatar: '/img/card/a.svg', nickname: '新榜首', player_num: 9 }]
+for (const { later, last, asked } of [
+  { later: 'say nothing of the last period', last: [], asked: [1, 2] },
+  { later: 'are always of another week', last: ANOTHER, asked: [1, 2, 1, 2] },
+]) {
+  test(`ranks come to an end when their later pages ${later}`, async ({ page }) => {
+    const pages: number[] = []
+    await page.route('**/starClub/rankLst?*', async (route) => {
+      const wanted = Number(new URL(route.request().url()).searchParams.get('page'))
+      pages.push(wanted)
+      const response = await route.fetch()
+      const reply = await response.json()
+      if (wanted > 1) reply.data.last_rank_list = last
+      await route.fulfill({ response, json: reply })
+    })
+    await loggedIn(page)
+    await page.goto(`${CLUB}/star_club_home/star_club_home_rank?index=1`)
+    await expect(top(page).getByText('上周榜首')).toBeVisible()
+    await expect(async () => {
+      await top(page).locator('.ranked-player').last().scrollIntoViewIfNeeded()
+      expect(pages).toEqual(asked)
+    }).toPass()
+    await page.waitForTimeout(300)
+    expect(pages).toEqual(asked)
+    await expect(top(page).getByText('上周榜首')).toBeVisible()
+  })
+}

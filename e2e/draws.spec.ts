@@ -170,6 +170,37 @@ test('who leaves before his prizes come out sees them when he is back', async ({
   await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
 })
 
+test('who closes the sheet during a slow payment sees his prizes once it is answered', async ({ page }) => {
+  await loggedIn(page)
+  await page.goto(PAGE)
+  await top(page).getByRole('button', { name: '五连抽' }).click()
+  await top(page).getByRole('checkbox').click()
+  await top(page)
+    .getByRole('radio', { name: /点券支付/ })
+    .click()
+  const pay = top(page).getByRole('button', { name: /确认支付￥\d/ })
+  let answer = () => {}
+  const isPaid = new Promise<void>((done) =>
+    page.route('**/order/create', async (route) => {
+      const response = await route.fetch()
+      done()
+      await new Promise<void>((goOn) => {
+        answer = goOn
+      })
+      await route.fulfill({ response })
+    }),
+  )
+  await pay.click()
+  await isPaid
+  await page.goBack()
+  await expect(pay).toHaveCount(0)
+  await page.waitForTimeout(3500) // the page looks for prizes in vain
+  await expect(page.getByText('订单支付中')).toBeVisible()
+  await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
+  answer()
+  await expect(top(page).locator('.prize-card')).toHaveCount(5, { timeout: 20_000 })
+})
+
 test('a reload shows the draw to which the arrows have led', async ({ page }) => {
   await page.goto(PAGE)
   await top(page).getByRole('button', { name: '下一个' }).click()

@@ -67,12 +67,43 @@ test('nothing moves while home loads; the next start has its cards at once, and 
   await expect(card).toBeHidden()
 })
 
+for (const [name, address, head, rows, ghost, row] of [
+  [
+    'a shop',
+    '/pages/tear_down_card/tear_down_card_shop?mer_id=101',
+    'openCardShop?',
+    'openCardShopProduct?',
+    '.product-ghosts i',
+    '.product-card',
+  ],
+  ['the fleet', '/pages/motorcade/index', 'common/home?', 'smallTeamList', '.product-ghosts i', '.product-card'],
+  ['hot goods', '/pages/columnGoods/HotNewGoods/index', 'common/mall?', 'hotList?', '.ghost-rows i', '.priced-goods'],
+] as const) {
+  test(`what comes above the list of ${name} never pushes it down`, async ({ page }) => {
+    await page.route(
+      (url) => url.href.includes(head),
+      async (route) => {
+        await new Promise((done) => setTimeout(done, 400))
+        await route.continue()
+      },
+    )
+    const bringRows = await hold(page, new RegExp(rows.replace('?', '\\?')))
+    const place = async (what: string) => (await top(page).locator(what).first().boundingBox())!.y
+    await page.goto(address)
+    await top(page).locator(ghost).first().waitFor()
+    const held = await place(ghost)
+    bringRows()
+    await top(page).locator(row).first().waitFor()
+    expect(await place(row)).toBe(held)
+  })
+}
+
 test('the bag lies over no title and no price, whichever list is beneath it', async ({ page }) => {
   await page.setViewportSize({ width: 375, height: 640 })
   await page.goto('/')
   const bag = page.locator('.pet-bubble')
   await expect(bag).toBeVisible()
-  for (const category of ['福盒', '资讯']) {
+  for (const category of ['福盒', '小车队', '资讯']) {
     await top(page).getByRole('button', { name: category, exact: true }).first().tap()
     await expect(async () => {
       const covered = await bag.evaluate((it) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, friend, loggedIn, test, top } from './world'
+import { ask, expect, friend, loggedIn, test, top } from './world'
 
 const BREAK = '选秀夜'
 const ROOM = '/pages/live/room/live_room?pageType=1&roomType=1&productId=1011&mer_id=101'
@@ -89,6 +89,7 @@ test('a break is opened live before two viewers, and its recording stays', async
     await other.context().close()
     await openLive(colleague)
     await expect(top(colleague).getByText('极昼店长正在直播')).toBeVisible()
+    await expect(top(colleague).getByText('请注意当前直播未开启录制')).toHaveCount(0)
     await colleague.context().close()
   })
 
@@ -163,7 +164,10 @@ test('neither a lost reply nor another phone costs a break its live', async ({
   expect(complaints).toEqual([])
 })
 
-test('a round is recorded, though a slow network made the room open twice', async ({ page: boss, complaints }) => {
+test('a round is recorded on a slow network, and goes on after a minute without any', async ({
+  page: boss,
+  complaints,
+}) => {
   await loggedIn(boss, '13600000000')
   let entries = 0
   await boss.routeWebSocket('**/ws/live-video/*', (socket) => void (entries++ && socket.connectToServer()))
@@ -171,5 +175,9 @@ test('a round is recorded, though a slow network made the room open twice', asyn
   await top(boss).getByRole('button', { name: '开启直播并录制' }).click()
   await expect(boss).toHaveURL(/isRetry=1/)
   await expect(top(boss).getByText('录像中')).toBeVisible()
+  await ask(boss, '/control/clock', { ahead: 100 })
+  await expect(boss.getByText('直播录制似乎出现问题了')).toBeVisible()
+  await boss.getByRole('button', { name: '重连' }).last().click()
+  await expect(top(boss).locator('.recording time')).toHaveText(/^00:0[1-9]:/)
   expect(complaints).toEqual([])
 })

@@ -247,13 +247,12 @@ for (const [reducedMotion, slides] of [
     await expectPages(page, HOME, 1)
     const isSeenMoving = await page.evaluate(async (url) => {
       dispatchEvent(new CustomEvent('lumivex:push', { detail: { message_type: 'intent', url } }))
-      const lefts: number[] = []
-      for (let frame = 0; frame < 12; frame++) {
+      for (let frame = 0; frame < 60; frame++) {
         await new Promise(requestAnimationFrame)
-        const layer = document.querySelector('.page:not(.covered)')!
-        lefts.push(layer.getBoundingClientRect().left)
+        const { left } = document.querySelector('.page:not(.covered)')!.getBoundingClientRect()
+        if (left > 0 && left < innerWidth) return true
       }
-      return lefts.some((left) => left > 0 && left < innerWidth)
+      return false
     }, `/${PLAIN}?id=2`)
     expect(isSeenMoving).toBe(slides)
   })

@@ -139,6 +139,21 @@ test('what the box held is entered, published, and in the hands of its buyer', a
     }
     await lookAt(buyer, '的照片')
   })
+
+  await test.step('a change that never arrived is not told as published', async () => {
+    await row.getByRole('button', { name: '更多' }).click()
+    await press(boss, '更改报告')
+    await confirm(boss)
+    await press(boss, '选择中奖卡密')
+    await press(boss, '下一步')
+    await top(boss).getByRole('checkbox').click() // no longer one of the best
+    await press(boss, '加入预发布')
+    await press(boss, '确定')
+    await boss.route('**/input*Lottery', (route) => route.fulfill({ json: { status: 500 } }), { times: 1 })
+    await press(boss, '发布')
+    await confirm(boss)
+    await expect(boss.getByText('网络异常，请到拆卡列表查看是否已发布')).toBeVisible()
+  })
   expect(complaints).toEqual([])
 })
 
@@ -168,6 +183,11 @@ test('two editors share out the keys of one break', async ({ page: ann, browser,
   await tick(bob, 2).click()
   await ticked(bob, 2, 'true')
 
+  await ann.route('**/getMySecret', async (route) => {
+    const reply = await (await route.fetch()).json()
+    for (const key of reply.data) if (!key.image?.length) key.image = null // as some servers write it
+    await route.fulfill({ json: reply })
+  })
   for (const page of [ann, bob]) await press(page, '下一步')
   await ask(ann, '/control/force', { path: 'store/product/updateMySecret', status: 400, message: '系统繁忙', times: 1 })
   await addPhoto(ann, 1)

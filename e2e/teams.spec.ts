@@ -127,10 +127,16 @@ test('a choice whose reply was lost counts, and a sheet closes when its tickets 
 
   await button(page, '购买车票').click()
   await expect(button(page, /确认支付￥\d/)).toBeEnabled()
-  await ask(page, '/control/team', { product_id: TEAM })
+  await ask(page, '/control/team', { product_id: TEAM, left: 1 }) // enough for what he has chosen
+  await ask(page, '/control/force', { path: 'order/create', status: 400, message: '优惠券已失效', times: 1 })
   await top(page)
     .getByRole('radio', { name: /点券支付/ })
     .click()
+  const reloaded = page.waitForResponse('**/smallTeamDetail/*')
+  await button(page, /确认支付￥\d/).click()
+  await expect(page.getByText('优惠券已失效')).toBeVisible()
+  await reloaded
+  await ask(page, '/control/team', { product_id: TEAM })
   await button(page, /确认支付￥\d/).click()
   await expect(page.getByText('库存不足')).toBeVisible()
   await expect(top(page).getByText('确认订单')).toHaveCount(0)

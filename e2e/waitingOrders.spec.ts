@@ -26,6 +26,7 @@ for (const { of, at, buys, sees } of KINDS) {
       await payOutside(page, top(page).getByRole('button', { name: isBox ? '立即支付' : /确认支付￥\d/ }), '取消支付')
       await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).click()
       await expect(waiting).toBeVisible({ timeout: 15_000 })
+      await expect(top(page).getByRole('dialog')).toHaveCount(0) // while a sheet closes, the browser may refuse to reload
       await page.reload()
       await expect(waiting).toBeVisible({ timeout: 15_000 })
     })

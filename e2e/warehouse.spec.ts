@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { ask, expect, friend, loggedIn, stateOf, test, top } from './world'
+import { ask, expect, friend, loggedIn, payOutside, stateOf, test, top } from './world'
 
 interface Entry {
   uid: number
@@ -94,10 +94,14 @@ test('a pickup without an answer keeps its address, and its postage can still be
   })
   const [order] = Object.values(await stateOf<Record<string, { kind: string; order_id: number }>>(page, 'orders'))
   await page.goto(
-    `/pages/users/warehouse/order_pay_result?orderPrice=10&truePayType=balance&orderid=${order!.order_id}`,
+    `/pages/users/warehouse/order_pay_result?orderPrice=10&truePayType=KjAliWap&orderid=${order!.order_id}`,
   )
   await expect(top(page).getByRole('button', { name: /重新支付 *14:5/ })).toBeVisible()
+  await payOutside(page, top(page).getByRole('button', { name: /重新支付/ }))
+  await page.getByRole('alertdialog').getByRole('button').last().click() // he says that he has paid
   await top(page).getByRole('button', { name: '取消订单' }).click()
+  const question = page.getByRole('alertdialog').filter({ hasText: '若已付款' })
+  await question.getByRole('button').last().click()
   await expect(top(page).getByText('商品已退回您的仓库')).toBeVisible()
 })
 

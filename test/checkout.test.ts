@@ -102,6 +102,15 @@ test.each(BODIES)('%s may hide a purchase: it leads to the records, and is never
   expect(elsewhere.paid).toHaveBeenCalledOnce()
 })
 
+test('who may have bought looks where it shows', async () => {
+  const round = { records: 'pages/users/kunorderdetail/index', recordsQuery: { id: 5 } } as const
+  const { checkout } = open({ create: async () => undefined, lost: () => {}, tells: round })
+  void checkout.pay('balance')
+  await pass()
+  await answer(true)
+  expect(openPage).toHaveBeenCalledWith(round.records, round.recordsQuery)
+})
+
 test('points: the same, and a refusal is only told', async () => {
   const told = (...body: [unknown?]) => {
     serve(...body)

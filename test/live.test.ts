@@ -84,7 +84,7 @@ it('reads a list of sensitive words that was written on any system, and skips wh
 it('reconnects three times by itself, then asks', () => {
   let query: Record<string, string> = { roomType: '0', productId: '3', scheduleId: '12', isFrontCamera: '1' }
   const again = (byItself: boolean) => {
-    const next = readEntry(query).again({ scheduleId: 0, isFrontCamera: true, byItself })
+    const next = readEntry(query).again({ scheduleId: 0, hasBegun: !byItself, isFrontCamera: true, byItself })
     query = Object.fromEntries(
       Object.entries(next)
         .filter(([, value]) => value !== undefined)
@@ -96,6 +96,7 @@ it('reconnects three times by itself, then asks', () => {
   expect(again(false)).toMatchObject({
     mayRetry: true,
     isRetry: true,
+    hasBegun: true,
     isOwner: true,
     scheduleId: 0,
     isFrontCamera: true,

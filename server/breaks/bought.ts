@@ -2,7 +2,7 @@ import { PAID_WITH, PURCHASE_STATUS } from '../../src/api/codes.ts'
 import { placeText } from '../core/addresses.ts'
 import { moment, secondsTo, unix } from '../core/clock.ts'
 import { count } from '../core/counters.ts'
-import { entriesOf } from '../core/holdings.ts'
+import { entriesOf, entriesWith } from '../core/holdings.ts'
 import { followers, merchantOf } from '../core/merchants.ts'
 import { sum, yuan } from '../core/money.ts'
 import { findOrder } from '../core/orders.ts'
@@ -16,7 +16,11 @@ import { buyWay, keysOf, on, shownKeys } from './views.ts'
 
 /** What a buyer has bought, as the purchase records and the order details show it. */
 
-export function recordStatus(product: Break, order: BreakOrder): number {
+/** What was shipped stays a hit, even if a changed report names the key no longer. */
+const hasHit = (world: World, keys: CardKey[]) =>
+  keys.some(({ isHit, secret_id }) => isHit || entriesWith(world, secret_id).some(({ is_base }) => !is_base))
+
+function recordStatus(world: World, product: Break, order: BreakOrder): number {
   const { state } = order
   if (state === 'unpaid') return PURCHASE_STATUS.unpaid
   if (state === 'cancelled') return PURCHASE_STATUS.cancelled
@@ -24,7 +28,7 @@ export function recordStatus(product: Break, order: BreakOrder): number {
   if (state === 'refunded') return PURCHASE_STATUS.unfilled
   if (product.status === STATUS.onSale) return PURCHASE_STATUS.filling
   if (product.status !== STATUS.published) return PURCHASE_STATUS.filled
-  return keysOf(product, order).some(({ isHit }) => isHit) ? PURCHASE_STATUS.hit : PURCHASE_STATUS.base
+  return hasHit(world, keysOf(product, order)) ? PURCHASE_STATUS.hit : PURCHASE_STATUS.base
 }
 
 /** Once the box is open, its cards lie in the warehouses and are given from there. */
@@ -46,7 +50,7 @@ export const boughtBy = (world: World, uid: number, kind: number): Bought[] =>
     .reverse()
     .map((order) => {
       const product = findBreak(world, order.product_id)!
-      return { product, order, status: recordStatus(product, order) }
+      return { product, order, status: recordStatus(world, product, order) }
     })
 
 const sharesOf = (together: BreakOrder[]) => sum(together.map(({ choice }) => choice.num))
@@ -116,8 +120,10 @@ export const productOrders = (world: World, uid: number, kind: number, product_i
 
 /** The merchant's parcel by which a won card is on its way. */
 function parcelOf(world: World, uid: number, { mer_id }: Break, keys: CardKey[]): number {
-  const ids = keys.filter(({ isHit }) => isHit).map(({ secret_id }) => secret_id)
-  const card = entriesOf(world, uid, 'shipped').find(({ product_id }) => ids.includes(Number(product_id)))
+  const ids = keys.map(({ secret_id }) => secret_id)
+  const card = entriesOf(world, uid, 'shipped').find(
+    ({ product_id, is_base }) => !is_base && ids.includes(Number(product_id)),
+  )
   const pickup = card && (findOrder(world, card.order) as GoodsOrder)
   return pickup?.shops.find((shop) => shop.mer_id === mer_id)?.order_id ?? 0
 }
@@ -129,7 +135,7 @@ export function orderInfo(world: World, order: BreakOrder) {
   const { address, choice } = order
   const config = {
     open_card_status: product.status,
-    is_prize: on(keys.some(({ isHit }) => isHit)),
+    is_prize: on(hasHit(world, keys)),
     pokemon_status: 0,
     open_card_end_down: product.status === STATUS.onSale ? secondsTo(world, product.ends) : 0,
     product_id: product.product_id,
@@ -169,7 +175,7 @@ export function orderInfo(world: World, order: BreakOrder) {
       full_reduction_amount: yuan(order.reduction),
       purchase_discount: '0.00',
       total_price: yuan(order.goods),
-      pay_price: yuan(order.pay),
+      pay_price: yuan(['cancelled', 'expired'].includes(order.state) ? 0 : order.pay),
       pay_type_name: order.channel === 'balance' ? '点券支付' : '在线支付',
       create_time: moment(order.created),
       pay_time: order.paid ? moment(order.paid) : '',

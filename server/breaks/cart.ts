@@ -1,5 +1,5 @@
 import { changeCartNum, checkOrder, postCartAddNoVerify } from '../../src/api/checkout.ts'
-import { couponOf, couponsFor, type Holding, holdingRecord, holdings, isLocked } from '../core/coupons.ts'
+import { couponOf, couponsFor, type Holding, holdingRecord, holdings, isLocked, offOf } from '../core/coupons.ts'
 import { answer, notMine } from '../core/endpoints.ts'
 import { merchantOf } from '../core/merchants.ts'
 import { yuan } from '../core/money.ts'
@@ -47,7 +47,7 @@ function amountsOf(world: World, user: User, product: Break, cart: BreakCart): A
   const { goods } = priceFor(world, user, cart, cart.choice)
   if (cart.isFree) return { goods, reduction: 0, off: 0, pay: 0 }
   const holding = bestCoupon(world, user, product, goods)
-  const off = holding ? couponOf(world, holding).price : 0
+  const off = offOf(holding && couponOf(world, holding), goods)
   const reduction = reductionFor(goods, product.reductions)
   return { goods, reduction, off, pay: Math.max(0, goods - reduction - off), holding }
 }
@@ -60,6 +60,7 @@ function checkCart(world: World, user: User, cart: BreakCart) {
   const product = breakOf(world, cart.product_id)
   const { goods, reduction, off, pay, holding: used } = amountsOf(world, user, product, cart)
   const shop = merchantOf(world, product)
+  const coupon = used && couponOf(world, used)
   return {
     order: [
       {
@@ -69,10 +70,10 @@ function checkCart(world: World, user: User, cart: BreakCart) {
         mer_logo: shop.logo,
         order: {
           total_price: yuan(goods),
-          pay_price: yuan(Math.max(0, goods - off)),
-          coupon_price: yuan(Math.min(off, goods)),
-          coupon_old_price: yuan(off),
-          use_min_price: yuan(used ? couponOf(world, used).threshold : 0),
+          pay_price: yuan(goods - off),
+          coupon_price: yuan(off),
+          coupon_old_price: yuan(coupon?.price ?? 0),
+          use_min_price: yuan(coupon?.threshold ?? 0),
           use_store_coupon: used?.coupon_user_id ?? 0,
           total_num: cart.choice.num,
         },

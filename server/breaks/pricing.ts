@@ -1,3 +1,4 @@
+import { offOf } from '../core/coupons.ts'
 import { sum } from '../core/money.ts'
 import type { Price } from '../core/orders.ts'
 
@@ -43,7 +44,7 @@ export function priceOf({ lines, firstPrice, reductions, coupon }: Terms): Price
     return { goods, first, reduction: 0, coupon: 0, pay: goods - first }
   }
   const reduction = reductionFor(goods, reductions)
-  const off = coupon && goods >= coupon.threshold ? coupon.price : 0
+  const off = offOf(coupon, goods)
   return { goods, first: 0, reduction, coupon: off, pay: Math.max(0, goods - reduction - off) }
 }
 

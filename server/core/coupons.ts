@@ -92,32 +92,39 @@ const general = (world: World): Offer[] => [
   ),
 ]
 
-export const coupons = slice(
-  'coupons',
-  (world): Record<number, Coupon> =>
-    Object.fromEntries(
-      [general, ...offers]
-        .flatMap((offer) => offer(world))
-        .map((offer, index) => {
-          const coupon_id = 501 + index
-          const total = 200 + (index % 5) * 100
-          const coupon: Coupon = {
-            coupon_id,
-            code: `LUMI${coupon_id}YHQ000000`.slice(0, 16),
-            products: [],
-            range: '',
-            rule: '每笔订单限用一张，不与首购优惠同享；订单取消后自动退回。',
-            from: '店铺',
-            ends: endOfDay(world.now() + WEEK),
-            total,
-            left: Math.round(total * (0.2 + world.random() * 0.7)),
-            perBuyer: 1,
-            ...offer,
-          }
-          return [coupon_id, coupon]
-        }),
-    ),
-)
+const RULE = '每笔订单限用一张，不与首购优惠同享；订单取消后自动退回。'
+
+function made(world: World, offer: Offer, index: number): Coupon {
+  const coupon_id = 501 + index
+  const total = 200 + (index % 5) * 100
+  const { rule = RULE, type } = offer
+  return {
+    coupon_id,
+    code: `LUMI${coupon_id}YHQ000000`.slice(0, 16),
+    products: [],
+    range: '',
+    from: '店铺',
+    ends: endOfDay(world.now() + WEEK),
+    total,
+    left: Math.round(total * (0.2 + world.random() * 0.7)),
+    perBuyer: 1,
+    ...offer,
+    rule: type === COUPON_TYPE.shop || type === COUPON_TYPE.platform ? `${rule}商城商品不可用。` : rule,
+  }
+}
+
+export const coupons = slice('coupons', (world): Record<number, Coupon> => {
+  const all = [general, ...offers].flatMap((offer) => offer(world)).map((offer, index) => made(world, offer, index))
+  return Object.fromEntries(all.map((coupon) => [coupon.coupon_id, coupon]))
+})
+
+/** One more coupon, such as a test needs. */
+export function addCoupon(world: World, offer: Partial<Offer> = {}): Coupon {
+  const usual = { title: '测试券', price: 500, threshold: 0, type: COUPON_TYPE.platform, mer_id: OFFICIAL_SHOP }
+  const coupon = made(world, { ...usual, ...offer }, Object.keys(coupons(world)).length)
+  coupons(world)[coupon.coupon_id] = coupon
+  return coupon
+}
 
 /** The users that the world begins with hold the first three. */
 export const holdings = slice('coupon_holdings', (world): Record<number, Holding> => {
@@ -151,6 +158,10 @@ export const claimable = (world: World) =>
   Object.values(coupons(world)).filter(({ isReward, stars }) => !isReward && !stars)
 
 export const couponOf = (world: World, { coupon_id }: Pick<Holding, 'coupon_id'>): Coupon => coupons(world)[coupon_id]!
+
+/** What a coupon takes off goods of this price. */
+export const offOf = (coupon: Pick<Coupon, 'price' | 'threshold'> | undefined, goods: number): number =>
+  coupon && coupon.threshold <= goods ? Math.min(coupon.price, goods) : 0
 
 /** An unpaid order keeps its coupon; one that was cancelled or ran out has given it back. */
 export const isLocked = (holding: Holding) => holding.order > 0 && !holding.isUsed

@@ -91,6 +91,7 @@ function take(world: World, order: Order, answer: 'paid' | 'cancelled'): void {
 
 function page(world: World, order: Order): string {
   const { shop, title, num, thanks = '请回到 Lumivex 查看订单。' } = about(world, order)
+  if (order.arrives && order.state !== 'unpaid') return notice('付款将退回', '订单已支付或已关闭，这笔付款会原路退回。')
   if (order.state === 'paid') return notice('支付成功', thanks, 'good')
   if (order.state !== 'unpaid') return notice('订单已关闭', '本次没有扣款。请回到 Lumivex 重新下单。')
   if (order.page.answer === 'paid') return notice('支付处理中', '付款结果稍后会显示在 Lumivex 的订单里。')

@@ -57,12 +57,13 @@ export function icon(name: string): string {
   )
 }
 
+/** It is shown 13 px high: the letters fill it. */
 function levelBadge(level: number): string {
   const color = LEVELS[Math.min(level, LEVELS.length) - 1] ?? LEVELS[0]!
   return svg(
     96,
     40,
-    `<defs>${gradient('b', ['#ffffff', color, color])}</defs><path d="M14 4H82L92 20L82 36H14L4 20Z" fill="url(#b)" stroke="${color}" stroke-width="2" stroke-linejoin="round"/>
-<text x="48" y="27.500" font-size="20" font-weight="700" text-anchor="middle" fill="#fff" stroke="#0004" stroke-width="2" paint-order="stroke">LV${level}</text>`,
+    `<defs>${gradient('b', ['#ffffff', color, color])}</defs><path d="M11 1H85L95 20L85 39H11L1 20Z" fill="url(#b)" stroke="${color}" stroke-width="2" stroke-linejoin="round"/>
+<text x="48" y="31.500" font-size="32" font-weight="700" text-anchor="middle" fill="#fff" stroke="#0004" stroke-width="2" paint-order="stroke">LV${level}</text>`,
   )
 }

@@ -52,9 +52,19 @@ const BEAMS = Array.from({ length: 12 }, (_, at) => {
   return `M300 260L${end(4)}L${end(12)}Z`
 }).join('')
 
+/** Rays in the colours of a name. */
+function rays(name: string): string {
+  const [dark, middle, light] = paletteOf(name)
+  return `<defs>${gradient('b', [dark, middle], 'x1="0" y1="0" x2="1" y2=".4"')}${glow('h', [`${light}cc`, `${light}00`], 'cx=".5" cy=".5" r=".5"')}</defs>
+<rect width="750" height="320" fill="url(#b)"/><circle cx="585" cy="160" r="270" fill="url(#h)"/><path d="M420 0H470L330 320H280ZM500 0H520L380 320H360ZM640 0H720L580 320H500Z" fill="#fff" fill-opacity=".07"/>`
+}
+
+/** Behind a shop's name and its buttons, which stand where a banner has its words and its players. */
+export const front = (name: string) => svg(750, 320, rays(name))
+
 /** Two players of the league in their light, beside what there is to say in large letters. Some pages show its middle only. */
 export function banner(name: string): string {
-  const [dark, middle, light, accent] = paletteOf(name)
+  const accent = paletteOf(name)[3]
   const [title = name, ...rest] = name.split(/[-_|]/)
   const rows = lines(title, 8, 2)
   const more = rest.join(' ')
@@ -62,8 +72,7 @@ export function banner(name: string): string {
   return svg(
     750,
     320,
-    `<defs>${gradient('b', [dark, middle], 'x1="0" y1="0" x2="1" y2=".4"')}${glow('h', [`${light}cc`, `${light}00`], 'cx=".5" cy=".5" r=".5"')}</defs>
-<rect width="750" height="320" fill="url(#b)"/><circle cx="585" cy="160" r="270" fill="url(#h)"/><path d="M420 0H470L330 320H280ZM500 0H520L380 320H360ZM640 0H720L580 320H500Z" fill="#fff" fill-opacity=".07"/>
+    `${rays(name)}
 <g transform="translate(572 102) scale(1.100)">${player(`${name}1`)}</g><g transform="translate(416 64) scale(1.280)">${player(`${name}2`)}</g>
 ${rows.map((row, at) => line(row, { x: 44, y: top + at * 54, width: 390, size: 50 })).join('')}
 <rect x="44" y="${top + rows.length * 54 - 32}" width="64" height="6" rx="3" fill="${accent}"/>

@@ -5,7 +5,7 @@ import { icon } from '../drawing/icons.ts'
 import { licence } from '../drawing/licence.ts'
 import { gold, pet } from '../drawing/mascots.ts'
 import { reel } from '../drawing/reel.ts'
-import { avatar, banner, blank, box, head, placeholder, shop } from '../drawing/scenes.ts'
+import { avatar, banner, blank, box, front, head, placeholder, shop } from '../drawing/scenes.ts'
 
 /**
  * Draws the pictures that nobody shipped, from their names: `/img/card/<player team finish>.svg`, `/img/box/<title>.svg`
@@ -20,6 +20,7 @@ const KINDS: Record<string, (name: string) => string> = {
   head,
   avatar,
   shop,
+  front,
   icon,
   licence,
   reel,

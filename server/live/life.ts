@@ -45,9 +45,9 @@ export function resumeRecording(world: World, { cut, ended }: Room): Room['recor
   return cut?.recording && { ...cut.recording, began: cut.recording.began + world.now() - ended }
 }
 
-/** He still films: his phone has only just reached the server again. */
-export const isBack = (world: World, { state, cut, heard }: Room) =>
-  Boolean(state === 'ready' && cut && heard + SILENCE > world.now())
+/** Who comes back within minutes goes on with the same live; later he begins another one. */
+export const isNew = (world: World, { state, cut, ended }: Room) =>
+  state === 'ready' && !(cut && ended + 10 * SILENCE > world.now())
 
 /** At each heartbeat. Viewers only listen, so somebody must look at the clock for them. */
 export function keepAlive(world: World, room: Room): void {

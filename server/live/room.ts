@@ -24,7 +24,7 @@ import { users } from '../core/users.ts'
 import { slice, type World } from '../core/world.ts'
 import { LIVE_FILM } from '../files/film.ts'
 import { takeSaid } from './chat.ts'
-import { endLive, isBack, keepAlive, resumeRecording, stopRecording } from './life.ts'
+import { endLive, isNew, keepAlive, resumeRecording, stopRecording } from './life.ts'
 import { isChicken, isToBeOpened, merchantFields, productOf, roundsToOpen } from './products.ts'
 import type { Room } from './records.ts'
 import { openRoom, openRoomOf, ownRoom, roomFor, roomOf, roomsFor } from './state.ts'
@@ -39,12 +39,11 @@ const clock = (time: number) => (time ? moment(time).slice(11) : '')
 
 function roomRecord(world: World, room: Room) {
   const product = productOf(world, room.product_id)
-  const state = isBack(world, room) ? 'live' : room.state
   return {
     room_id: room.room_id,
     room_id_str: String(room.room_id),
     uid: room.uid,
-    is_live: STATES[state],
+    is_live: STATES[room.state],
     cdn_status: room.isStream ? 1 : 0,
     play_url: room.isStream ? LIVE_FILM : '',
     product_name: product.name,
@@ -53,8 +52,8 @@ function roomRecord(world: World, room: Room) {
     room_notice: room.notice,
     system_notice: NOTICE,
     msg_list: room.messages,
-    start_live_time: state === 'ready' ? '' : clock(room.began),
-    end_live_time: state === 'ended' ? clock(room.ended) : '',
+    start_live_time: isNew(world, room) ? '' : clock(room.began),
+    end_live_time: room.state === 'ended' ? clock(room.ended) : '',
   }
 }
 
@@ -123,7 +122,7 @@ answer(recordRoomDetail, ({ world }, id) => opened(world, id, lastRecorded))
 answer(startLive, ({ world, user }, { room_id, is_reconnection }) => {
   const room = openRoomOf(world, user, room_id)
   if (Number(is_reconnection) === 1) room.recording ??= resumeRecording(world, room)
-  if (room.state === 'ready' && Number(is_reconnection) !== 1) room.began = world.now()
+  if (isNew(world, room)) room.began = world.now()
   Object.assign(room, { state: 'live', cut: undefined })
   for (const other of roomsFor(world, room.product_id)) if (other !== room) endLive(world, other)
   const product = productOf(world, room.product_id)
@@ -137,7 +136,7 @@ answer(startLive, ({ world, user }, { room_id, is_reconnection }) => {
 
 answer(liveHeartbeat, ({ world, user }, { room_id }) => {
   const room = ownRoom(world, user, room_id)
-  keepAlive(world, room)
+  if (room.state === 'live') keepAlive(world, room)
   return { status: room.state === 'live' ? 1 : 0 }
 })
 

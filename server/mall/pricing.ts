@@ -1,5 +1,5 @@
 import type { Address } from '../core/addresses.ts'
-import { type Coupon, couponOf, couponsFor, type Holding, isLocked } from '../core/coupons.ts'
+import { type Coupon, couponOf, couponsFor, type Holding, isLocked, offOf } from '../core/coupons.ts'
 import { refuse } from '../core/endpoints.ts'
 import { sum } from '../core/money.ts'
 import type { User } from '../core/users.ts'
@@ -53,7 +53,7 @@ export function partOf(world: World, user: User, mer_id: number, lines: Line[], 
   )
   const holding = wanted === undefined ? usable[0] : usable.find(({ coupon_user_id }) => coupon_user_id === wanted)
   if (wanted && !holding) throw refuse(400, '优惠券不可用，请重新选择')
-  const coupon = holding ? Math.min(couponOf(world, holding).price, goods) : 0
+  const coupon = offOf(holding && couponOf(world, holding), goods)
   return { mer_id, lines, goods, postage, coupon, holding, pay: goods - coupon + postage, org: goods - coupon }
 }
 

@@ -30,6 +30,14 @@ const GOODS: [name: string, price: number, sku: string, kind?: 'card' | 'box'][]
   ['晨曦 切片卡 三联套装 凯斯特尔 / 阿什当 / 洛克米尔', 45900, '三张一套', 'card'],
 ]
 
+/** What each shop sells: whoever buys it again buys it there. */
+const SOLD = [
+  [OFFICIAL_SHOP, 0, 2],
+  [STAFFED, 1, 7],
+  [OTHER, 4, 5],
+  [OFFICIAL_SHOP, 3, 6],
+] as const
+
 function goods(at: number, num = 1): Item {
   const [name, price, sku, kind = 'box'] = GOODS[at % GOODS.length]!
   const known = {
@@ -133,8 +141,8 @@ function buyersOrders(world: World, user: User): GoodsOrder[] {
     paid(1.5, shop(STAFFED, [goods(4)], { code: '608214937' })),
     paid(2, shop(OTHER, [goods(1)], { status: 10, ...deposit, presale: presale(world, -1, 4) })),
     paid(2.2, shop(STAFFED, [goods(1)], { status: 10, ...deposit, presale: presale(world, 3, 9) })),
-    paid(2.5, shop(OFFICIAL_SHOP, [goods(2)], sentBy(world, 1.2)), shop(OTHER, [goods(7), goods(3, 2)])),
-    paid(3, shop(STAFFED, [goods(6, 2), goods(0)], sentBy(world, 2))),
+    paid(2.5, shop(OFFICIAL_SHOP, [goods(2)], sentBy(world, 1.2)), shop(OTHER, [goods(5), goods(4, 2)])),
+    paid(3, shop(OFFICIAL_SHOP, [goods(6, 2), goods(0)], sentBy(world, 2))),
     paid(
       4,
       shop(OTHER, [goods(4)], {
@@ -143,21 +151,16 @@ function buyersOrders(world: World, user: User): GoodsOrder[] {
       }),
     ),
     paid(5, shop(STAFFED, [goods(5)], { status: 31 })),
-    paid(6, shop(STAFFED, [goods(3, 4)], { ...sentBy(world, 5, 1), status: 2 })),
-    paid(8, shop(OTHER, [one(2, 2, { num: 2, refunded: 1 })], { ...sentBy(world, 7, 3), returned: 16800 })),
+    paid(6, shop(OFFICIAL_SHOP, [goods(3, 4)], { ...sentBy(world, 5, 1), status: 2 })),
+    paid(8, shop(OFFICIAL_SHOP, [one(2, 2, { num: 2, refunded: 1 })], { ...sentBy(world, 7, 3), returned: 16800 })),
     paid(9, shop(STAFFED, [one(7, 3, { refunded: 1 })], { status: -1, returned: 45900 })),
     paid(11, shop(OTHER, [one(6, 0, { revoked: true })], { status: -2 })),
     paid(14, shop(STAFFED, [goods(1)], { status: 11, ...deposit, presale: presale(world, -9, -2) })),
-    ...Array.from({ length: 14 }, (_, at) =>
-      paid(
-        16 + at * 3,
-        shop(
-          [OFFICIAL_SHOP, STAFFED, OTHER][at % 3]!,
-          [goods(at * 3 + 1), goods(at, 1 + (at % 3))],
-          sentBy(world, 15 + at * 3, 11 + at * 3),
-        ),
-      ),
-    ),
+    ...Array.from({ length: 14 }, (_, at) => {
+      const [mer_id, one, other] = SOLD[at % SOLD.length]!
+      const items = [goods(one), goods(other, 1 + (at % 3))]
+      return paid(16 + at * 3, shop(mer_id, items, sentBy(world, 15 + at * 3, 11 + at * 3)))
+    }),
   ]
 }
 

@@ -31,7 +31,12 @@ const OUT_OF_STOCK = '商品库存不足，请联系客服'
 
 /** How many, and of which kind: the checks behind the quantity popup. A gift is limited by `most` alone. */
 export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) => void) {
-  const state = reactive({ count: 1, typed: '1', spec: '', stock: props.stock, unique: '', giftId: 0 as Id })
+  /** The host's goods stay as they are: what is chosen is marked here. */
+  const attr = (props.goods.attr ?? []).map(({ attr_name, attr_value }) => ({
+    attr_name,
+    attr_value: attr_value.map((value) => ({ ...value })),
+  }))
+  const state = reactive({ count: 1, typed: '1', attr, spec: '', stock: props.stock, unique: '', giftId: 0 as Id })
   const isGift = props.face === 'quantity' && props.isGift
   const checksStock = props.face === 'kind' || (props.face === 'quantity' && !props.isGift)
   const scarce = () => checksStock && state.stock < props.most
@@ -92,12 +97,12 @@ export function useQuantity(props: QuantityProps, giftFailed: (error: unknown) =
     Object.assign(state, { spec: spec ? key : '', stock: spec?.stock ?? 0, unique: spec?.unique ?? '' })
   }
   const markedSpec = () =>
-    (props.goods.attr ?? [])
+    state.attr
       .flatMap(({ attr_value }) => attr_value.filter(({ check }) => check))
       .map(({ attr }) => attr)
       .join(',')
 
-  // What is marked is what gets bought, also when it was marked at an earlier opening.
+  // What is marked is what gets bought, whatever kind is named.
   if (props.face === 'kind') takeSpec(markedSpec() || props.spec)
   if (props.count > 1) {
     state.typed = String(props.count)

@@ -5,18 +5,23 @@ import { getOpenCardDetail } from '@/api/breaks'
 import { changeCartNum, checkOrder } from '@/api/checkout'
 import { minus, plus } from '@/components/checkout/counts'
 import { withCoupon } from '@/components/checkout/prices'
+import { useCheckout } from '@/components/checkout/useCheckout'
 import { useBreakOrder } from '@/pages/breaks/order/useBreakOrder'
+import { useOrderPayment } from '@/pages/breaks/order/useOrderPayment'
+import { dialogs } from '@/platform/dialogs'
 import { useLeave } from '@/platform/pages'
 
 vi.mock('@/platform/pages', () => ({
   onAnswer: vi.fn(),
   onShow: vi.fn(),
   useLeave: vi.fn(),
+  onSystemBack: vi.fn(),
   answerSlot: vi.fn(),
   topPage: {},
 }))
 vi.mock('@/api/breaks', () => ({ getOpenCardDetail: vi.fn() }))
 vi.mock('@/api/checkout', () => ({ changeCartNum: vi.fn(), checkOrder: vi.fn() }))
+vi.mock('@/components/checkout/useCheckout', () => ({ useCheckout: vi.fn(() => ({})) }))
 vi.mock('@/api/account', () => ({ getAddressList: vi.fn() }))
 vi.mock('@/api/app', () => ({ getconfig: () => Promise.reject() }))
 
@@ -135,6 +140,18 @@ test('a coupon that wants more shares than are left gives way to the one before'
   await vi.waitFor(() => expect(changeCartNum).toHaveBeenCalled())
   await vi.waitFor(() => expect([order.shares.value, order.total.value]).toEqual([1, 30]))
   expect(order.entries.value[0]!.order.use_store_coupon).toBe(0)
+})
+
+test.each([
+  [0, '库存不足，请减少数量'],
+  [1, '剩余数量已不足以使用此优惠券'],
+])('only who can change the count is told to buy fewer: %i', async (have_original_coupon, text) => {
+  const order = openShop({}, { have_original_coupon }, { num: 1, left: 9 })
+  await vi.waitFor(() => expect(order.total.value).toBe(30))
+  effectScope().run(() => useOrderPayment(order))
+  const { refused } = vi.mocked(useCheckout).mock.lastCall![0]
+  void refused!({ status: 400, message: '库存不足，请减少数量', data: null }, 'balance')
+  await vi.waitFor(() => expect(dialogs.note?.text).toBe(text))
 })
 
 test('a buyer whose break is sold out while he pays stays until he has heard it', async () => {

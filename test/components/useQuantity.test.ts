@@ -98,16 +98,24 @@ test('a gift has the id of the quantity that is shown, however the replies come'
   expect(state.giftId).toBe(0)
 })
 
-test('what is marked is what gets bought, also when the popup opens again', async () => {
-  const white = { attr: '白', check: true }
-  const black = { attr: '黑', check: false }
-  const attr = [{ attr_name: '颜色', attr_value: [white, black] }]
-  const goods = { attr, sku: { 白: { stock: 2, unique: 'w' } } }
-  const first = popup({ face: 'kind', spec: '白', goods })
-  expect(first.state.unique).toBe('w')
-  first.quantity.choose([white, black], black)
-  const again = popup({ face: 'kind', spec: '白', goods })
-  expect(again.state.unique).toBe('')
-  expect(await again.quantity.mayConfirm()).toBe(false)
+test('what is marked is what gets bought, and the goods of the host stay as they are', async () => {
+  const colours = [
+    { attr: '白', check: false },
+    { attr: '黑', check: true },
+  ]
+  const attr = [{ attr_name: '颜色', attr_value: colours }]
+  const sku = { 白: { stock: 2, unique: 'w' }, 黑: { stock: 2, unique: 'b' } }
+  const { quantity, state } = popup({ face: 'kind', spec: '白', goods: { attr, sku } })
+  expect(state.unique).toBe('b')
+  const [{ attr_value: values }] = state.attr as [(typeof attr)[0]]
+  quantity.choose(values, values[0]!)
+  expect([state.unique, values.map(({ check }) => check)]).toEqual(['w', [true, false]])
+  expect(colours.map(({ check }) => check)).toEqual([false, true])
+  expect(await quantity.mayConfirm()).toBe(true)
+})
+
+test('a kind that is sold out cannot be confirmed', async () => {
+  const goods = { attr: [{ attr_name: '颜色', attr_value: [{ attr: '黑', check: true }] }], sku: {} }
+  expect(await popup({ face: 'kind', spec: '白', goods }).quantity.mayConfirm()).toBe(false)
   expect(toast).toHaveBeenCalledWith(NO_STOCK)
 })

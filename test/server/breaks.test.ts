@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Break } from '../../server/breaks/records.ts'
 import { breaks } from '../../server/breaks/state.ts'
-import { give, holdings } from '../../server/core/coupons.ts'
+import { addCoupon, give, holdings } from '../../server/core/coupons.ts'
 import { PHONES, userOfPhone, users } from '../../server/core/users.ts'
 import { resetWorld, type World, worldOf } from '../../server/core/world.ts'
 import { editAddress, getAddressList } from '../../src/api/account.ts'
@@ -354,7 +354,7 @@ test('a friend who buys enough brings the inviter a free share, once', async () 
 test('a group that does not fill is paid back, with the coupon, and takes no more payments', async () => {
   const product = plainShare(3000)
   const money = bob.user.now_money
-  const { coupon_user_id: general } = give(world, 501, bob.user.uid)
+  const { coupon_user_id: general } = give(world, addCoupon(world).coupon_id, bob.user.uid)
   const coupon = { [product.mer_id]: { product: [] as never[], general } }
   await buy(bob, product, {}, { pay_type: 'balance', coupon })
   expect(bob.user.now_money).not.toBe(money)

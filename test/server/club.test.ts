@@ -1,7 +1,8 @@
 // @vitest-environment node
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import { PHONES } from '../../server/core/users.ts'
-import { resetWorld } from '../../server/core/world.ts'
+import { balance, earn, spend } from '../../server/core/money.ts'
+import { PHONES, userOfPhone } from '../../server/core/users.ts'
+import { resetWorld, worldOf } from '../../server/core/world.ts'
 import { getJoinRecord, getStarClubHomeInfo, startGameRequest, startTrain, stopTrain } from '../../src/api/club.ts'
 import { browser } from './browser.ts'
 
@@ -57,18 +58,24 @@ test('a round of the manager game ends in the records and in the purse', async (
   await ann.call(startGameRequest)
   expect((await play({ room: 7 })).problem).toBe('没有这个房间')
 
-  let players = 1
-  for (let round = 1; players >= 1; round++) {
+  const world = worldOf(WORLD)
+  const user = userOfPhone(world, PHONES.thirdBuyer)!
+  earn(world, user, 'players', 900, '测试')
+  let players = 10
+  const results = new Set<unknown>()
+  for (let round = 1; results.size < 2; round++) {
     expect(await play({ room: 3 })).toMatchObject({ room: 3, players })
     expect((await play({ room: 4 })).problem).toBe('本期已选择房间')
     await pass(round * 60)
     const { list, count } = (await ann.call(getJoinRecord, { type: 'player', page: 1, limit: 20 })).data
     expect(count).toBe(round)
     const { result, player_value } = list[0]!
+    results.add(result)
     players = Math.round((players + (result ? 0.2 : -1)) * 10) / 10
     expect(player_value).toBe(result ? 0.2 : 1)
     expect((await play({})).players).toBe(players)
   }
+  spend(world, user, 'players', balance(user, 'players'), '测试')
   expect((await play({ room: 1 })).problem).toBe('球员不足')
   expect((await ann.call(getJoinRecord, { type: 'star', page: 1, limit: 20 })).data.count).toBe(0)
 })

@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { upgrade } from '../../server/app.ts'
-import { give as giveCoupon, holdings } from '../../server/core/coupons.ts'
+import { addCoupon, give as giveCoupon, holdings } from '../../server/core/coupons.ts'
 import { entriesOf, exchange, give, pointsOf, release, reserve, store } from '../../server/core/holdings.ts'
 import { staffed } from '../../server/core/merchants.ts'
 import { balance } from '../../server/core/money.ts'
@@ -98,7 +98,7 @@ test.each([
 })
 
 test('the clock closes an unpaid order, and its coupon is free again', async () => {
-  const { coupon_user_id } = giveCoupon(world, 501, ann.uid)
+  const { coupon_user_id } = giveCoupon(world, addCoupon(world).coupon_id, ann.uid)
   const order = buy({ coupons: [coupon_user_id] })
   expect(holdings(world)[coupon_user_id]!.order).toBe(order.group_order_id)
   world.ahead += 9 * 60

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import { coupons, give, holdings } from '../../server/core/coupons.ts'
+import { addCoupon, give, holdings } from '../../server/core/coupons.ts'
 import { entriesOf } from '../../server/core/holdings.ts'
 import { cents } from '../../server/core/money.ts'
 import { PHONES, userOfPhone, users } from '../../server/core/users.ts'
@@ -103,8 +103,8 @@ test.each(PRICES)('$of', async ({ draws: [each, num], first, coupon, declined, l
   Object.assign(pool, { ...change, luckyDiscount: lucky && 300 })
   for (const id of Object.keys(holdings(world))) delete holdings(world)[Number(id)]
   if (coupon) {
-    Object.assign(coupons(world)[501]!, { price: cents(coupon[0]), threshold: cents(coupon[1]) })
-    give(world, 501, uid)
+    const { coupon_id } = addCoupon(world, { price: cents(coupon[0]), threshold: cents(coupon[1]) })
+    give(world, coupon_id, uid)
   }
   const { cart_id } = (await putInCart(ann, num)).data
   const chosen = declined ? -1 : coupon && first !== undefined ? 0 : undefined

@@ -7,7 +7,6 @@ import { upgrade } from '../../server/app.ts'
 import { liveBeginApi, liveEndApi } from '../../src/api/console.ts'
 import {
   createOrJoinRoom,
-  liveHeartbeat,
   roomDetailInfo,
   saveLiveMessage,
   startLive,
@@ -138,7 +137,7 @@ test('a colleague can neither take over nor hide a live', async () => {
 })
 
 test('after a lost network the rest joins the same recording, and until then both lists offer the break', async () => {
-  const { boss, room_id } = await onAir()
+  const { boss } = await onAir()
   const { start_live_time } = (await boss.call(createOrJoinRoom, { product_id: PRODUCT, status: 1 })).data
   const query = { page: 1, limit: 20, product_id: PRODUCT, fleet_group_id: undefined, sortType: 'sold_out_time asc' }
   const offered = async () => {
@@ -151,9 +150,8 @@ test('after a lost network the rest joins the same recording, and until then bot
   await boss.post('/control/clock', { ahead: 130 }) // so far recorded, as far as anybody knows
   expect(await offered()).toEqual([1, 1])
 
-  expect((await boss.call(liveHeartbeat, { room_id })).data.status).toBe(0)
   const room = (await boss.call(createOrJoinRoom, { product_id: PRODUCT, status: 1 })).data
-  expect(room).toMatchObject({ is_live: 1, start_live_time })
+  expect(room.start_live_time).toBe(start_live_time)
   const { data } = await boss.call(startLive, { room_id: room.room_id, is_reconnection: 1 })
   expect(data.need_record).toBe(0)
   expect(data.record_time).toBeGreaterThanOrEqual(130)

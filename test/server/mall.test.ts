@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import { configuration } from '../../server/core/config.ts'
-import { coupons, give, holdings } from '../../server/core/coupons.ts'
+import { addCoupon, give, holdings } from '../../server/core/coupons.ts'
 import { entriesOf } from '../../server/core/holdings.ts'
 import { STAFFED_SHOP } from '../../server/core/merchants.ts'
 import { cents } from '../../server/core/money.ts'
@@ -97,15 +97,9 @@ test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, 
   for (const id of Object.keys(holdings(world))) delete holdings(world)[Number(id)]
   if (coupon) {
     const [price, threshold, type = 0] = coupon
-    const known = coupons(world)[501]!
-    Object.assign(known, {
-      price: cents(price),
-      threshold: cents(threshold),
-      type,
-      range: '5',
-      products: [SOFT_SLEEVES],
-    })
-    give(world, known.coupon_id, user.uid)
+    const fits = { type, range: '5', products: [SOFT_SLEEVES] }
+    const { coupon_id } = addCoupon(world, { price: cents(price), threshold: cents(threshold), ...fits })
+    give(world, coupon_id, user.uid)
   }
   const [own = 0, part, typed] = points ?? []
   user.total_point = own
@@ -148,9 +142,8 @@ test.each(CASES)('$of', async ({ goods, coupon, coupons: used, fetched, points, 
 
 test('beside a deposit, another merchant’s coupon can be taken off', async () => {
   const { world, call, user, address_id, cart } = await shopper()
-  const general = coupons(world)[501]!
-  Object.assign(general, { price: cents(10), threshold: cents(50), type: 0, range: '5' })
-  give(world, general.coupon_id, user.uid)
+  const { coupon_id } = addCoupon(world, { price: cents(10), threshold: cents(50), type: 0, range: '5' })
+  give(world, coupon_id, user.uid)
   const presale = mallGoods(world).find(({ deposit }) => deposit)!
   Object.values(findGoods(world, SOFT_SLEEVES)!.variants)[0]!.price = cents(50)
   const cart_id = [await cart(presale.product_id), await cart(SOFT_SLEEVES, 2)]
@@ -200,8 +193,8 @@ test.each([
   { of: 'afterwards they are gone, and so is the coupon', isShipped: true },
 ])('a whole order paid back: $of', async ({ isShipped }) => {
   const { world, call, user, address_id, cart } = await shopper()
-  Object.assign(coupons(world)[501]!, { type: 1, products: [BOX_OF_ANOTHER_SHOP], mer_id: STAFFED_SHOP })
-  const coupon = give(world, 501, user.uid)
+  const { coupon_id } = addCoupon(world, { type: 1, products: [BOX_OF_ANOTHER_SHOP], mer_id: STAFFED_SHOP })
+  const coupon = give(world, coupon_id, user.uid)
   const stock = () => stockOf(findGoods(world, BOX_OF_ANOTHER_SHOP)!)
   const [before, money] = [stock(), user.now_money]
   const cart_id = [await cart(SOFT_SLEEVES), await cart(BOX_OF_ANOTHER_SHOP)]

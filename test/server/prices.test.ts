@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import { pointsFor } from '../../server/breaks/pricing.ts'
 import { breaks } from '../../server/breaks/state.ts'
-import { coupons, give, holdings } from '../../server/core/coupons.ts'
+import { addCoupon, give, holdings } from '../../server/core/coupons.ts'
 import { cents } from '../../server/core/money.ts'
 import { PHONES, userOfPhone } from '../../server/core/users.ts'
 import { resetWorld, worldOf } from '../../server/core/world.ts'
@@ -77,8 +77,8 @@ test.each(CASES)('$of', async ({ shares, first, reductions = [], coupon, decline
   })
   for (const id of Object.keys(holdings(world))) delete holdings(world)[Number(id)]
   if (coupon) {
-    Object.assign(coupons(world)[501]!, { price: cents(coupon[0]), threshold: cents(coupon[1]) })
-    give(world, 501, uid)
+    const { coupon_id } = addCoupon(world, { price: cents(coupon[0]), threshold: cents(coupon[1]) })
+    give(world, coupon_id, uid)
   }
 
   const team_info = teams.map(({ team_id }, index) => ({ team_id, num: shares[index]![1] }))

@@ -153,6 +153,11 @@ test('who loses a card to a changed report hears of it, and its postage comes ba
   const [record] = (await buyer.call(openCardRecordListApi.cardKey, { page: 1, limit: 1, status: 0 })).data.list
   const order = (await buyer.call(openCardOrderInfo.cardKey, { pay_type: 1, order_id: record!.order_id })).data
   expect((await buyer.call(express, order.logistics_order_id)).data).toMatchObject({ express: [{}] })
+
+  await publish(editor, [result(others()[0]!.secret_id, await photo())], 2) // what was sent stays where it is
+  const after = (await buyer.call(openCardOrderInfo.cardKey, { pay_type: 1, order_id: record!.order_id })).data
+  expect(after).toMatchObject({ logistics_order_id: order.logistics_order_id, open_card_config: { is_prize: 1 } })
+  expect(await status()).toBe(3)
 })
 
 test('a key that was published without a photo shows that there is none, and its editor can still add it', async () => {

@@ -21,12 +21,12 @@ beforeEach(() => {
   commit.SETUID(7)
 })
 
-/** The user has a ticket in period 12; then period 13 begins, and the page is loaded once more. */
-async function walk(last: object, ...awards: (() => never)[]) {
+/** The user has a ticket in period 12; then period 13 begins, and the page is loaded once more, or opened anew. */
+async function walk(last: object, isAway: boolean, ...awards: (() => never)[]) {
   const period = shallowRef<Partial<TeamBreak>>({})
-  const { reveal } = effectScope().run(() =>
-    useDrawnPrizes({ id: ref('3601'), period } as unknown as TeamBreakPage, () => true),
-  )!
+  const scope = effectScope()
+  const open = () => useDrawnPrizes({ id: ref('3601'), period } as unknown as TeamBreakPage, () => true)
+  let { reveal } = scope.run(open)!
   vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 11, schedule_number: 11 }]))
   vi.mocked(openFleetAward).mockImplementation(() => reply([]))
   const show = async (number: number, tickets: object[]) => {
@@ -36,6 +36,10 @@ async function walk(last: object, ...awards: (() => never)[]) {
   }
   await show(12, [{ user_id: '7', select_number: 1 }])
   vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12, ...last }]))
+  if (isAway) {
+    scope.stop()
+    ;({ reveal } = effectScope().run(open)!)
+  }
   for (const award of awards) vi.mocked(openFleetAward).mockImplementationOnce(award)
   for (const _ of [1, 2, 3]) await show(13, [])
   return {
@@ -46,20 +50,25 @@ async function walk(last: object, ...awards: (() => never)[]) {
 }
 const lost = () => Promise.reject('请求失败') as never
 
+const CANCELLED = { schedule_is_cancel: '1' }
+const PAID_BACK = ['第12期取消发车，票款已退回']
+
 test.each([
   { of: 'prizes are shown once', awards: [() => reply([PRIZE])], count: 1, asked: 2, told: [] },
   { of: 'a lost question is asked again', awards: [lost, () => reply([PRIZE])], count: 1, asked: 3, told: [] },
   { of: 'a lost answer', awards: [lost], count: 0, asked: 3, told: ['开奖结果请在“我的车队”查看'] },
+  { of: 'called off', last: CANCELLED, awards: [], count: 0, asked: 2, told: PAID_BACK },
   {
-    of: 'called off',
-    last: { schedule_is_cancel: '1' },
+    of: 'called off while he was away',
+    last: CANCELLED,
+    isAway: true,
     awards: [],
     count: 0,
     asked: 2,
-    told: ['第12期取消发车，票款已退回'],
+    told: PAID_BACK,
   },
-])('$of', async ({ last = {}, awards, count, asked, told }) => {
-  const seen = await walk(last, ...awards)
+])('$of', async ({ last = {}, isAway = false, awards, count, asked, told }) => {
+  const seen = await walk(last, isAway, ...awards)
   expect(seen.reveal.count).toBe(count)
   expect(seen.asked).toHaveLength(asked)
   expect(seen.told).toEqual(told)

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import type { Id } from '@/api/endpoint'
 import type { Query } from '@/platform/address'
 import type { PageName } from '@/platform/pages'
@@ -16,6 +16,9 @@ export interface OpenOrder {
   /** What the page wants to know again after a reload. */
   note?: unknown
 }
+
+/** Buyers whose payment was sent, by whatever page, and has no answer yet. */
+export const underWay = reactive(new Set<number | null>())
 
 const notes = personalNotes<OpenOrder>('open_orders')
 const kept = ref(0)

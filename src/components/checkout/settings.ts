@@ -4,6 +4,7 @@ import type { Answer } from '@/api/request'
 import type { Query } from '@/platform/address'
 import type { openPage, PageName } from '@/platform/pages'
 import type { Asking } from './asking'
+import type { OpenOrder } from './openOrders'
 
 /** What a page tells its checkout. */
 export interface CheckoutSettings<Note> {
@@ -11,6 +12,8 @@ export interface CheckoutSettings<Note> {
   records: PageName
   /** What that page is opened with, after a payment by this channel. */
   recordsQuery?: (channel: string) => Query
+  /** Where he sees whether he has bought, when an order got no answer; by itself his `records`. */
+  tells?: Pick<OpenOrder, 'records' | 'recordsQuery'>
   /** What is bought, such as the cart's id: an open order of it is found again after a reload. */
   purchase?: string
   /** Both with the endpoint's `answer`, which tells a refusal from no word at all. */

@@ -11,7 +11,7 @@ import { payUnion } from '@/services/payment'
 import { uid } from '@/store/app'
 import { sameId } from '@/utils/values'
 import { payAnswer } from './answers'
-import { type OpenOrder, openOrders } from './openOrders'
+import { type OpenOrder, openOrders, underWay } from './openOrders'
 import { leadOn } from './refusals'
 import { keepSaysPaid, waitIfPaid } from './saysPaid'
 import type { CheckoutSettings } from './settings'
@@ -21,8 +21,6 @@ const REFUSALS = ['error', 'PAY_ERROR', 'ORDER_EXIST', 'EXTEND_ORDER']
 const BALANCE = 'balance'
 const SDKS = ['wechat', 'alipay'] // the server chooses their channel by itself
 const UNSETTLED = ['outside', 'asking', 'unsure']
-
-const underWay = new Set<number | null>() // whose payment was sent, by whatever page, and has no answer yet
 
 /**
  * Paying, from the tap on a channel to what follows. Only the server says "paid": whatever else happens, it is asked. One
@@ -76,7 +74,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
 
   async function order(channel: string): Promise<void> {
     const note = settings.note?.()
-    const entry: OpenOrder = { purchase, records, recordsQuery: recordsQuery?.(channel), note }
+    const entry: OpenOrder = { purchase, records, recordsQuery: recordsQuery?.(channel), note, ...settings.tells }
     const buyer = uid.value
     const forget = openOrders.keep(entry)
     const reply = await send(() => create!(channel))

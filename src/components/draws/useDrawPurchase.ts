@@ -1,10 +1,12 @@
-import { type MaybeRefOrGetter, reactive, ref, shallowRef } from 'vue'
+import { computed, type MaybeRefOrGetter, reactive, ref, shallowRef } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { takeToCart } from '@/components/checkout/cart'
+import { underWay } from '@/components/checkout/openOrders'
 import { useOnce } from '@/composables/useOnce'
 import { toast } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
 import { requireLogin } from '@/services/session'
+import { uid } from '@/store/app'
 import { KINDS, type Offer, type Purchase } from './kinds'
 import { useWaitingOrder } from './useWaitingOrder'
 
@@ -30,6 +32,8 @@ export function useDrawPurchase(
   const isOpen = ref(false)
   const purchase = shallowRef<Purchase>()
   const memory = reactive({ hasAgreed: false, isReported: false })
+  /** Who closes the sheet during a payment still waits for its answer: prizes would come out beneath the mask. */
+  const isBuying = computed(() => isOpen.value || underWay.has(uid.value))
   const waiting = useWaitingOrder(product_id, () => isOpen.value)
 
   const { run: buy, busy } = useOnce(async (num: number = 1) => {
@@ -54,5 +58,5 @@ export function useDrawPurchase(
     isOpen.value = true
   })
 
-  return { buy, busy, purchase, isOpen, waiting }
+  return { buy, busy, purchase, isOpen, isBuying, waiting }
 }

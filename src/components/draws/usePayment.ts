@@ -1,5 +1,5 @@
 import { buyStoreItemNoVerify, type GroupOrderCheck, groupOrderCheck, orderCreateNoVerify } from '@/api/checkout'
-import type { Amount, Id } from '@/api/endpoint'
+import type { Amount } from '@/api/endpoint'
 import type { PayChannel } from '@/api/shared'
 import { bookedAtOnce } from '@/components/checkout/answers'
 import { GROUP_CHECK } from '@/components/checkout/asking'
@@ -25,9 +25,13 @@ interface Ends {
   unpaid: () => void
 }
 
-/** Draws of a pool are opened on its own page as soon as they are paid: there a buyer sees what he has bought. */
-const POOL_PAGE = (product_id: Id) =>
-  ({ records: 'pages/reward/reward', recordsQuery: () => ({ product_id }) }) as const
+/** Draws of a pool are opened on its own page as soon as they are paid, and a round has its own list of keys. */
+function whereToldOf({ kind, product, sale }: Purchase) {
+  if (kind === 'pool')
+    return { records: 'pages/reward/reward', recordsQuery: { product_id: product.product_id } } as const
+  if (kind === 'chicken')
+    return { records: 'pages/users/kunorderdetail/index', recordsQuery: { id: sale.schedule_id } } as const
+}
 
 /** From the press of the pay button to the server's word. */
 export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
@@ -38,7 +42,8 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
   const checkout = useCheckout({
     purchase: String(cart_id),
     records: KINDS[kind].records,
-    ...(kind === 'pool' ? POOL_PAGE(product.product_id) : { lost: ends.unpaid }),
+    tells: whereToldOf(purchase),
+    ...(kind !== 'pool' && { lost: ends.unpaid }),
     note: (): DrawsOrdered => ({
       draws_of: product.product_id,
       price: prices.toPay.value ?? 0,

@@ -1,13 +1,13 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { getMyAwardFleetCount, type UserInfo } from '@/api/account'
 import { getconfig, getMenuList, type MenuEntry } from '@/api/app'
 import { getUnclaimedList } from '@/api/coupons'
 import { orderData } from '@/api/orders'
 import { getStoreList } from '@/api/warehouse'
+import { loadInSight } from '@/composables/loadInSight'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { onEvent } from '@/platform/events'
-import { onShow } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { hasUnread } from '@/services/messages'
 import { forAsker, refreshUser } from '@/services/session'
@@ -49,7 +49,8 @@ interface Shown {
 
 /** Everything the "我的" tab shows of its user, loaded anew at each showing; a failed request leaves its part as it was. */
 export function useMe() {
-  const counts = reactive({ ...NO_COUNTS })
+  /** Missing until they are known. */
+  const counts = shallowRef<Partial<typeof NO_COUNTS>>(isLogin.value ? {} : NO_COUNTS)
   const dots = reactive({ messages: false, goods: false, gifts: false, coupons: false })
   const menu = ref<MenuEntry[]>()
   const menuFailed = ref(false)
@@ -73,7 +74,10 @@ export function useMe() {
     )
   }
 
-  const countBreaks = async () => void Object.assign(counts, (await getMyAwardFleetCount()).data)
+  const count = (data: object) => {
+    counts.value = { ...counts.value, ...data }
+  }
+  const countBreaks = async () => count((await getMyAwardFleetCount()).data)
   const loads = [
     async () => {
       dots.messages = await hasUnread()
@@ -85,7 +89,7 @@ export function useMe() {
       const total = (data ?? []).reduce((sum, { num }) => sum + Number(num ?? 0), 0)
       dots.goods = grown('my_reddot_show', 'my_reddot_goodsNum', total)
     },
-    async () => Object.assign(counts, (await orderData()).data),
+    async () => count((await orderData()).data),
     async () => {
       const { data } = await forAsker(getUnclaimedList())
       dots.coupons = grown('coupon_reddot_show', 'coupon_redDot_count', Math.max(0, Number(data.count) || 0))
@@ -93,12 +97,14 @@ export function useMe() {
     loadMenu,
   ]
 
-  onShow(() => {
+  loadInSight(() => {
     setStorage('RefreshWindow', 0)
     dots.gifts = Boolean(getStorage('giftReciverSuccess_redDot'))
-    if (isLogin.value) for (const load of loads) load().catch(() => {})
-    else {
-      Object.assign(counts, NO_COUNTS)
+    if (isLogin.value) {
+      if (counts.value === NO_COUNTS) counts.value = {}
+      for (const load of loads) load().catch(() => {})
+    } else {
+      counts.value = NO_COUNTS
       Object.assign(dots, { messages: false, goods: false, coupons: false })
       void loadMenu()
     }

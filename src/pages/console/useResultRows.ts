@@ -8,6 +8,10 @@ import { sameId } from '@/utils/values'
 import { keepEntered, resultRows } from './resultDraft'
 import type { Entry } from './useEntry'
 
+/** Keys as the server has them: `image` may be missing where nobody has taken photos yet. */
+export const readKeys = <T extends Pick<KeyResult, 'image'>>(keys?: T[]): T[] =>
+  (keys ?? []).map((key) => ({ ...key, image: key.image ?? [] }))
+
 type Change = Partial<Pick<KeyResult, 'image' | 'is_good_card'>>
 
 /**
@@ -30,7 +34,7 @@ export function useResultRows({ product_id, isShared, type }: Entry) {
       )
     }
     const { data } = await getMySecretApi({ product_id, type })
-    rows.value = (data ?? []).map((row) => unsent.get(row.secret_id) ?? row)
+    rows.value = readKeys(data).map((row) => unsent.get(row.secret_id) ?? row)
     for (const id of unsent.keys()) if (!rowOf(id)) unsent.delete(id) // a colleague has released the key
     if (failures.length) throw failures[0]
   }

@@ -16,6 +16,7 @@ interface Category {
   view?: Component
   /** The server's name for the banners above its products. */
   banners?: string
+  tagless?: true
 }
 
 let firstCards: ReturnType<LoadProducts> | undefined
@@ -50,8 +51,8 @@ export const categoryList: Category[] = [
   { title: '搓卡密', value: 1, load: getHomeData },
   { title: '福盒', value: 2, load: getFuheList, banners: 'fu_box' },
   { title: '关注', value: 0, view: view(() => import('./shops/FollowedShops.vue')) },
-  { title: '一番赏', value: 5, load: getFanList },
-  { title: '小车队', value: 6, load: (query) => getCarList({ ...query, no_kun: 1 }) },
+  { title: '一番赏', value: 5, load: getFanList, tagless: true },
+  { title: '小车队', value: 6, load: (query) => getCarList({ ...query, no_kun: 1 }), tagless: true },
   { title: '集锦', value: 7, view: view(() => import('./content/VideoList.vue')) },
   { title: '资讯', value: 8, view: view(() => import('./content/ArticleList.vue')) },
 ]

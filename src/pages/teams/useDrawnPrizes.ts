@@ -18,8 +18,20 @@ export const asPrize = ({ product_image, product_name, award_product_level, ...p
 })
 
 const YEAR = 365 * DAY
-/** `won`: told by the server, which does so once, and not shown yet. */
-const seen = personalNotes<{ period?: number; won?: WonPrize[] }>('seen_periods', YEAR)
+interface Seen {
+  /** The last one that was on sale at a visit. */
+  period?: number
+  /** Told by the server, which does so once, and not shown yet. */
+  won?: WonPrize[]
+  /** The last one in which the user had a ticket. */
+  joined?: Id
+}
+const notes = personalNotes<Seen>('seen_periods', YEAR)
+const seen = {
+  find: (product: string, whose?: number): Seen => notes.find(product, whose) ?? {},
+  add: (product: string, news: Seen, whose?: number) =>
+    notes.keep(product, { ...notes.find(product, whose), ...news }, whose),
+}
 const MOST = 10 // periods that are asked for: those right after he was here, since he buys his tickets here
 
 /**
@@ -29,8 +41,6 @@ const MOST = 10 // periods that are asked for: those right after he was here, si
  */
 export function useDrawnPrizes({ id, period }: TeamBreakPage, isFree: () => boolean) {
   const reveal = useReveal()
-  /** The last period in which the user was seen. */
-  let joined: Id | undefined
   let hasFailed = false
   let isGone = false
   onScopeDispose(() => {
@@ -41,10 +51,10 @@ export function useDrawnPrizes({ id, period }: TeamBreakPage, isFree: () => bool
     const number = Number(period.value.schedule_number)
     const product = id.value
     if (!isLogin.value || !number || !isFree() || reveal.isOpen) return
-    const { period: before, won = [] } = seen.find(product) ?? {}
+    const { period: before, won = [], joined } = seen.find(product)
     const viewer = uid.value ?? undefined
     if (before === number) return
-    const keepWon = () => void (won.length && seen.keep(product, { period: before, won }, viewer))
+    const keepWon = () => void (won.length && seen.add(product, { won }, viewer))
     try {
       const history = (await SchHistory(product)).data
       const [last] = history
@@ -53,13 +63,12 @@ export function useDrawnPrizes({ id, period }: TeamBreakPage, isFree: () => bool
       for (const { fleet_schedule_id } of drawn.reverse()) won.push(...(await openFleetAward(fleet_schedule_id)).data)
       if (isGone) return keepWon() // for his next visit
       setStorage(product, number)
-      seen.keep(product, { period: number })
+      seen.add(product, { period: number, won: undefined }, viewer)
+      const own = drawn.find(({ fleet_schedule_id }) => sameId(fleet_schedule_id, joined))
       if (won.length) void reveal.show(won.map(asPrize))
-      else if (last && sameId(last.fleet_schedule_id, joined)) {
-        if (isOn(last.schedule_is_cancel))
-          void toast(`第${last.schedule_number}期取消发车，票款已退回`, { duration: 3000 })
-        else if (hasFailed) void toast('开奖结果请在“我的车队”查看') // the server tells prizes once, and its words got lost
-      }
+      else if (isOn(own?.schedule_is_cancel))
+        void toast(`第${own?.schedule_number}期取消发车，票款已退回`, { duration: 3000 })
+      else if (own && hasFailed) void toast('开奖结果请在“我的车队”查看') // the server tells prizes once, and its words got lost
       hasFailed = false
     } catch {
       hasFailed = true // the next look asks again
@@ -67,8 +76,9 @@ export function useDrawnPrizes({ id, period }: TeamBreakPage, isFree: () => bool
     }
   })
   watch(period, ({ schedule_id, fleetProductBuyList: tickets }) => {
-    if (tickets?.some(({ user_id }) => sameId(user_id, uid.value))) joined = schedule_id
-    void look()
+    void look() // for the period that he had joined before
+    const hasTicket = tickets?.some(({ user_id }) => sameId(user_id, uid.value))
+    if (hasTicket && !sameId(schedule_id, seen.find(id.value).joined)) seen.add(id.value, { joined: schedule_id })
   })
 
   return { reveal, look }

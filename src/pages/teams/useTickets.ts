@@ -30,7 +30,7 @@ export function useTickets(
     const left = Number(surplus_num) || 0
     return isOn(is_limit) ? Math.min(left, Number(surplus_limit_count)) : left
   })
-  const { buy, purchase, isOpen, waiting } = useDrawPurchase(kind, page.id, () => {
+  const { buy, purchase, isOpen, isBuying, waiting } = useDrawPurchase(kind, page.id, () => {
     const offered = page.isLoaded.value ? offer() : undefined
     return offered && { ...offered, most: most.value }
   })
@@ -44,5 +44,5 @@ export function useTickets(
     await buy()
     if (!isOpen.value) void page.reload()
   }
-  return { press, purchase, isOpen, waiting, most }
+  return { press, purchase, isOpen, isBuying, waiting, most }
 }

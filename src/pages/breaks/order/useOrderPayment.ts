@@ -139,8 +139,10 @@ export function useOrderPayment(order: BreakOrder) {
       await modal({ content: message, confirmText: '返回重选', showCancel: false })
       void order.goBack()
     } else {
-      if (order.isLuckyBox || order.isFree || channel === POINTS) return false
-      await toast(message || '请求失败，请稍后重试')
+      const isShort = order.way.value === 'coupon' && message?.includes('库存不足') // nobody can lower this count
+      const told = toast(isShort ? '剩余数量已不足以使用此优惠券' : message || '请求失败，请稍后重试')
+      if (order.isLuckyBox || order.isFree || channel === POINTS) return true
+      await told
       void order.goBack()
     }
     return true

@@ -16,12 +16,14 @@ export interface Entry {
   /** Opened from the chicken box's page. */
   isFromBox: boolean
   isRetry: boolean
+  /** The live was on air before the room was opened again. */
+  hasBegun: boolean
   isFrontCamera: boolean
   /** How often the room has reconnected without being asked. */
   retries: number
   mayRetry: boolean
   /** The address that takes the same place again. */
-  again: (now: { scheduleId: number; isFrontCamera: boolean; byItself: boolean }) => Query
+  again: (now: { scheduleId: number; hasBegun: boolean; isFrontCamera: boolean; byItself: boolean }) => Query
 }
 
 export function readEntry(query: Record<string, string>): Entry {
@@ -35,6 +37,7 @@ export function readEntry(query: Record<string, string>): Entry {
     scheduleId: Number(scheduleId) || 0,
     isFromBox: from === '1',
     isRetry: query.isRetry === '1',
+    hasBegun: query.hasBegun === '1',
     isFrontCamera: query.isFrontCamera === '1',
     retries,
     mayRetry: retries < MOST_RETRIES,
@@ -46,6 +49,7 @@ export function readEntry(query: Record<string, string>): Entry {
       scheduleId: scheduleId === undefined && !now.scheduleId ? undefined : now.scheduleId,
       from,
       isRetry: 1,
+      hasBegun: now.hasBegun ? 1 : undefined,
       isFrontCamera: now.isFrontCamera ? 1 : 0,
       retries: now.byItself ? retries + 1 : undefined,
     }),

@@ -78,7 +78,7 @@ export function useLiveRoom() {
     room.value = reply.data
     chat.showHistory(reply.data)
     if (Number(reply.data.is_live) === ENDED) return endLive()
-    isResumed = isOn(reply.data.is_live) && (entry.isRetry || sameId(reply.data.uid, uid.value))
+    isResumed = entry.hasBegun || (isOn(reply.data.is_live) && sameId(reply.data.uid, uid.value))
     await setUp(reply.data)
   }
 
@@ -146,8 +146,9 @@ export function useLiveRoom() {
   /** Takes the same place again, with everything made anew; the recording goes on meanwhile. */
   function reconnect({ byItself = false, onlyWatches = false } = {}) {
     log('执行重连操作')
+    const hasBegun = isResumed || broadcast.isLive.value
     close({ notify: false })
-    const now = { scheduleId: broadcast.scheduleId.value, isFrontCamera: video.isFrontCamera.value, byItself }
+    const now = { scheduleId: broadcast.scheduleId.value, hasBegun, isFrontCamera: video.isFrontCamera.value, byItself }
     void redirectPage('pages/live/room/live_room', { ...entry.again(now), ...(onlyWatches && { roomType: 1 }) })
   }
 

@@ -8,14 +8,17 @@ import { sameId } from '@/utils/values'
 import { lineTo } from './line'
 import type { Unsent } from './outbox'
 
+/** More rows than that would freeze a cheap phone: of a long talk the older part comes as its reader scrolls up. */
+const MOST_ROWS = 100
+
 const isMissingIn = (rows: ServiceMessage[]) => (message: ServiceMessage) =>
   !rows.some((row) => sameId(row.service_log_id, message.service_log_id))
 
 /**
  * A conversation with a merchant, or with a user (`userId`) for the merchant's staff. Rows stand the latest first. What was
- * missed while the network was gone is fetched.
+ * missed while the network was gone is fetched. `isAtEnd`: nobody is reading further up.
  */
-export function useServiceChat(mer_id: Id, userId: Id) {
+export function useServiceChat(mer_id: Id, userId: Id, isAtEnd: () => boolean) {
   const line = lineTo(`${Number(userId) || uid.value}-${mer_id}`)
   const { unsent } = line
   const talk = { mer_id, uid: userId }
@@ -36,8 +39,12 @@ export function useServiceChat(mer_id: Id, userId: Id) {
   function add(messages: ServiceMessage[]) {
     const fresh = messages.filter(isMissingIn(list.rows.value))
     if (!fresh.length) return
-    list.rows.value = [...fresh, ...list.rows.value]
-    if (list.state.value === 'loading') heard.unshift(...fresh)
+    const rows = [...fresh, ...list.rows.value]
+    const isLoading = list.state.value === 'loading' // older ones, which follow on the last row
+    const isCut = rows.length > MOST_ROWS && !isLoading && (fresh.length > MOST_ROWS || isAtEnd())
+    list.rows.value = isCut ? rows.slice(0, MOST_ROWS) : rows
+    if (isCut) list.ended.value = false
+    if (isLoading) heard.unshift(...fresh)
   }
 
   async function catchUp() {
