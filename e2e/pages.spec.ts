@@ -225,6 +225,16 @@ test("a page whose code can't load offers to try again", async ({ page }) => {
   await expect(top(page).getByAltText('Lumivex')).toBeVisible()
 })
 
+test('and has it by itself once there is a network', async ({ page, complaints }) => {
+  await page.goto(`/${HOME}`)
+  await page.context().setOffline(true)
+  await open(page, 'pages/auth/index', 2)
+  await expect(top(page).getByRole('button', { name: '点击重试' })).toBeVisible()
+  await page.context().setOffline(false)
+  await expect(top(page).getByAltText('Lumivex')).toBeVisible()
+  complaints.length = 0 // the browser's, about the lost network
+})
+
 for (const [reducedMotion, slides] of [
   ['no-preference', true],
   ['reduce', false],
