@@ -99,10 +99,14 @@ test('a pickup without an answer keeps its address, and its postage can still be
   await expect(top(page).getByRole('button', { name: /重新支付 *14:5/ })).toBeVisible()
   await payOutside(page, top(page).getByRole('button', { name: /重新支付/ }))
   await page.getByRole('alertdialog').getByRole('button').last().click() // he says that he has paid
-  await top(page).getByRole('button', { name: '取消订单' }).click()
-  const question = page.getByRole('alertdialog').filter({ hasText: '若已付款' })
-  await question.getByRole('button').last().click()
-  await expect(top(page).getByText('商品已退回您的仓库')).toBeVisible()
+  await page.route('**/order/cancel/*', (route) => route.abort(), { times: 1 })
+  for (const outcome of ['请稍后查看订单是否已取消', '商品已退回您的仓库']) {
+    await top(page).getByRole('button', { name: '取消订单' }).click()
+    const question = page.getByRole('alertdialog').filter({ hasText: '若已付款' })
+    await question.getByRole('button').last().click()
+    await expect(page.getByText(outcome)).toBeVisible()
+  }
+  complaints.splice(0) // of the request that was lost
 })
 
 test('cards whose sale was never answered are neither sold twice nor called sold when they were not', async ({
