@@ -16,7 +16,7 @@ vi.mock('@/platform/pages', async () => {
 /** A shop that takes ten points for each piece. */
 let purse = 0
 let sold = 0
-type Way = 'answers' | 'loses the reply' | 'refuses' | 'loses the request' | 'is slow'
+type Way = 'answers' | 'loses the reply' | 'refuses' | 'loses the request' | 'is slow' | 'hangs'
 let way: Way = 'answers'
 const UNKNOWN = '请到仓库查看'
 
@@ -25,10 +25,10 @@ function take() {
   sold++
 }
 async function sell(): Promise<Answer> {
-  await new Promise((done) => setTimeout(done, 1000))
+  await new Promise((done) => setTimeout(done, way === 'hangs' ? 60_000 : 1000))
   if (way === 'refuses') return { status: 400, message: '库存不足', data: null }
   if (way === 'loses the request') return undefined
-  if (way === 'is slow') {
+  if (way === 'is slow' || way === 'hangs') {
     setTimeout(take, 8000)
     return undefined
   }
@@ -132,11 +132,14 @@ test('what was unknown is looked up before the next try, also after a reload, an
   expect(sold).toBe(2)
 })
 
-test('a request that may still be on its way is not sent again', async () => {
-  way = 'is slow'
+test.each<[Way, number]>([
+  ['is slow', 4],
+  ['hangs', 63],
+])('a request that may still be on its way is not sent again: the server %s', async (what, seconds) => {
+  way = what
   const { buy } = open()
   buy()
-  await pass(4)
+  await pass(seconds)
   expect(told()).toBe(UNKNOWN)
   buy()
   await pass(4)

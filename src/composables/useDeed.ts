@@ -97,11 +97,13 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
 
   async function attempt(about: string, args: A): Promise<{ answer: Answer<T>; isProven?: boolean }> {
     const mark = await proof?.mark?.(...args)
-    const forget = lost.keep(about, { mark }) // the app may be closed before the reply comes
+    const asker = uid.value ?? undefined
+    const forget = lost.keep(about, { mark }, asker) // the app may be closed before the reply comes
     const answer = await deed.send(...args).catch((error) => {
       forget()
       throw error
     })
+    if (!answer) lost.keep(about, { mark }, asker) // the wait for it may have been long: `lag` counts from now
     const isProven = !answer && (await isFound(mark, args))
     if (answer || isProven) forget()
     return { answer, isProven }
