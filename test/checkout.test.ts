@@ -197,8 +197,9 @@ test('who says that he has paid is asked before he pays again or cancels, also o
   const repay = vi.fn(async () => paidAtOnce())
   const cancel = vi.fn()
   const { checkout, paid } = open({ repay, cancel }, () => word)
+  const records = open({ purchase: undefined, order: () => 8, repay })
   await pass()
-  for (const act of [checkout.cancel, () => checkout.pay('balance')]) {
+  for (const act of [checkout.cancel, () => checkout.pay('balance'), () => records.checkout.pay('balance')]) {
     void act()
     await pass()
     expect(dialogs.modals).toMatchObject([{ content: expect.stringContaining('若已付款，请稍候') }])

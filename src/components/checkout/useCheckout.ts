@@ -134,15 +134,17 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     else {
       watched.launch(order)
       if (watched.isGone()) void tellLeft(order)
-      else if (payUnion(result ?? {}, (saysPaid) => back(order, saysPaid))) return
+      else if (payUnion(result ?? {}, (saysPaid) => void back(order, saysPaid))) return
       else if (status === 'success') watched.succeed(order, message)
       else void confirm(order)
     }
   }
 
-  function back(order: Order, saysPaid: boolean) {
+  async function back(order: Order, saysPaid: boolean) {
     if (saysPaid) keepSaysPaid(order.order_id)
-    void confirm(order)
+    await confirm(order)
+    const { group_order_id } = watched.current() ?? {} // by which his records know the order
+    if (saysPaid && group_order_id !== undefined) keepSaysPaid(group_order_id)
   }
 
   /** Who has left meanwhile isn't led to a payment channel. He hears of an order that holds his price and his shares. */
