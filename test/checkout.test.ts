@@ -213,6 +213,18 @@ test('who says that he has paid is asked before he pays again or cancels, also o
   expect([dialogs.modals, repay.mock.calls, cancel.mock.calls]).toEqual([[], [], []])
 })
 
+test('the same holds where the server gives a payment a number of its own', async () => {
+  const rest = { purchase: undefined, order: () => 5, repay: vi.fn(launched) }
+  const first = open(rest)
+  await payOutside(first.checkout, true)
+  await pass(9)
+  first.leave()
+  void open(rest).checkout.pay('balance')
+  await pass()
+  expect(question()).toMatchObject({ content: expect.stringContaining('若已付款，请稍候') })
+  expect(rest.repay).toHaveBeenCalledOnce()
+})
+
 test('an order whose cancelling was never answered is cancelled, not late', async () => {
   const word: OrderWord = { isPaid: false, group_order_id: 8, left: 600 }
   const closed = vi.fn()
