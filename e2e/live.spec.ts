@@ -177,6 +177,10 @@ test('a round is recorded on a slow network, and goes on after a minute without 
   await expect(top(boss).getByText('录像中')).toBeVisible()
   await ask(boss, '/control/clock', { ahead: 100 })
   await expect(boss.getByText('直播录制似乎出现问题了')).toBeVisible()
+  await boss.route('**/createOrJoinRoom', () => {}, { times: 1 }) // no answer, so he taps again
+  await boss.getByRole('button', { name: '重连' }).last().click()
+  await expect(boss).toHaveURL(/hasBegun=1/)
+  await top(boss).getByRole('button', { name: '重连' }).click()
   await boss.getByRole('button', { name: '重连' }).last().click()
   await expect(top(boss).locator('.recording time')).toHaveText(/^00:0[1-9]:/)
   expect(complaints).toEqual([])

@@ -31,7 +31,7 @@ export function useLiveRoom() {
   const isWaiting = ref(false)
   const opened = timeOfDay()
   /** He comes back to a live that is on air, and may be recorded already. */
-  let isResumed = false
+  let isResumed = entry.hasBegun
   let isClosed = false
 
   const isStream = computed(() => isOn(room.value?.cdn_status))
@@ -78,7 +78,7 @@ export function useLiveRoom() {
     room.value = reply.data
     chat.showHistory(reply.data)
     if (Number(reply.data.is_live) === ENDED) return endLive()
-    isResumed = entry.hasBegun || (isOn(reply.data.is_live) && sameId(reply.data.uid, uid.value))
+    isResumed ||= isOn(reply.data.is_live) && sameId(reply.data.uid, uid.value)
     await setUp(reply.data)
   }
 
