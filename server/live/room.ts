@@ -143,9 +143,12 @@ answer(liveHeartbeat, ({ world, user }, { room_id }) => {
 answer(startRecord, ({ world, user }, { room_id, schedule_id }) => {
   const room = openRoomOf(world, user, room_id)
   const schedule = Number(schedule_id) || 0
-  if (schedule && findRound(world, schedule)?.box.product_id !== room.product_id)
-    throw refuse(400, '该期不属于本场直播')
   if (room.recording?.schedule === schedule) return // another phone of his was sooner
+  const product = productOf(world, room.product_id)
+  const rounds = isChicken(product) ? roundsToOpen(product) : []
+  // A page that was opened for an earlier round may ask for that one again: its recording is complete.
+  if (schedule && !rounds.some(({ round }) => round.group_schedule_id === schedule))
+    throw refuse(400, '该期不在可开播列表中')
   stopRecording(world, room)
   room.recording = { schedule, began: world.now() }
 })

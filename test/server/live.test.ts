@@ -170,6 +170,8 @@ test('a chicken round is read as it is being opened, not as the one on sale', as
     const read = (await boss.call(roomDetailInfo, product_id)).data
     expect(read).toMatchObject({ schedule_number, group_number: chickenFleetGroup!.group_number })
     expect(read.pit_buy_count).toBe(read.pit_count)
+    await boss.call(stopRecord, { room_id })
+    expect((await boss.call(startRecord, { room_id, schedule_id })).status).toBe(400) // it would take the first one's place
   }
   expect(rounds.length).toBeGreaterThan(0)
 })

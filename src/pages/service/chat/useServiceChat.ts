@@ -13,6 +13,7 @@ const MOST_ROWS = 100
 
 const isMissingIn = (rows: ServiceMessage[]) => (message: ServiceMessage) =>
   !rows.some((row) => sameId(row.service_log_id, message.service_log_id))
+const newestFirst = (a: ServiceMessage, b: ServiceMessage) => Number(b.service_log_id) - Number(a.service_log_id)
 
 /**
  * A conversation with a merchant, or with a user (`userId`) for the merchant's staff. Rows stand the latest first. What was
@@ -26,20 +27,21 @@ export function useServiceChat(mer_id: Id, userId: Id, isAtEnd: () => boolean) {
   const list = usePagedList<ServiceMessage>({
     limit: 20,
     load: async (page, limit): Promise<ServiceMessage[]> => {
+      if (page === 1) heard = []
       const before = page > 1 ? list.rows.value.at(-1)?.service_log_id : undefined
       const { data } = await serviceLog({ ...talk, limit, ...(before !== undefined && { before }) })
       return page > 1 ? data : [...heard.filter(isMissingIn(data)), ...data]
     },
   })
-  /** What came while the first page was on its way. */
-  const heard: ServiceMessage[] = []
+  /** What came while the first page was on its way. Something older may still be missing between both. */
+  let heard: ServiceMessage[] = []
   const first = list.reload()
 
   /** Each once, however it came. */
   function add(messages: ServiceMessage[]) {
     const fresh = messages.filter(isMissingIn(list.rows.value))
     if (!fresh.length) return
-    const rows = [...fresh, ...list.rows.value]
+    const rows = [...fresh, ...list.rows.value].sort(newestFirst)
     const isLoading = list.state.value === 'loading' // older ones, which follow on the last row
     const isCut = rows.length > MOST_ROWS && !isLoading && (fresh.length > MOST_ROWS || isAtEnd())
     list.rows.value = isCut ? rows.slice(0, MOST_ROWS) : rows
@@ -49,7 +51,7 @@ export function useServiceChat(mer_id: Id, userId: Id, isAtEnd: () => boolean) {
 
   async function catchUp() {
     await first
-    const after = list.rows.value[0]?.service_log_id
+    const after = list.rows.value.find((row) => !heard.includes(row))?.service_log_id
     if (after === undefined) return list.reload()
     add((await serviceLog({ ...talk, limit: 100, after })).data)
   }
