@@ -85,6 +85,8 @@ test.each([
   [`/#/${WEB_PAGE}?webSrc=https%3A%2F%2Fany.example`, undefined],
   ['/pages/manghe/mangheDetail/pointPayStatus?payPoint=9999', '/pages/users/warehouse/warehouse'],
   ['/#/pages/live/index?product_id=5', '/pages/live/index?product_id=5'],
+  ['/#/pages/share/index?page_type=2', undefined],
+  ['/pages/share/index', '/pages/share/index'],
   ['/pages/share/cashOuting?price=9999', '/pages/share/index'],
   ['/pages/users/user_verified/verified_result', '/pages/users/user_setting/index'],
   [

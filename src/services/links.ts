@@ -90,6 +90,8 @@ const SHARED_PAGES: Record<string, RouteName> = {
 /** The page for an address that the browser was given from elsewhere: written as the app's own, or as shared, `/#/pages/…`. */
 export function pageForVisitor(address: string): string | undefined {
   const { route, query } = parsePageUrl(address.replace(/^[^#]*#(?=\/)/, ''))
+  // An invitation shows the app itself: its own page of that name tells who invites what he has earned.
+  if (route === 'pages/share/index' && query.page_type) return undefined
   return pageFromOutside(pageUrl(SHARED_PAGES[route] ?? route, query))
 }
 
