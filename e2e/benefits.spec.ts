@@ -18,6 +18,7 @@ test('a coupon from a talk is redeemed, lowers a price, and is gone', async ({ p
   await page.getByRole('button', { name: '前往领取' }).click()
   await expect(top(page).getByRole('button', { name: '确定领取' })).toBeVisible()
   await page.goBack() // closes the sheet alone, and the code stays in it
+  await expect(top(page).getByRole('dialog')).toHaveCount(0)
   await top(page).getByRole('button', { name: '使用兑换码' }).click()
   const field = top(page).getByRole('textbox', { name: '兑换码' })
   await expect(field).toHaveValue(code)

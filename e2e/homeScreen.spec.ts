@@ -147,7 +147,7 @@ test('what the network spoils while it installs or opens a page is loaded anew',
   await top(page).getByRole('button', { name: '我的', exact: true }).click()
 
   Object.assign(trouble, { wrong: /Warehouse/, type: 'application/json' })
-  await top(page).getByRole('button', { name: '仓库' }).click()
+  await top(page).getByRole('button', { name: '仓库', exact: true }).click()
   await expect(top(page).getByText('网络异常')).toBeVisible()
   trouble.wrong = undefined
   await top(page).getByRole('button', { name: '点击重试' }).click()
@@ -155,7 +155,7 @@ test('what the network spoils while it installs or opens a page is loaded anew',
   await page.goBack()
 
   Object.assign(trouble, { wrong: /AddressList/, type: 'text/javascript' }) // nobody can tell it from the file
-  await top(page).getByRole('button', { name: '地址管理' }).click()
+  await top(page).getByRole('button', { name: '地址管理', exact: true }).click()
   await expect(top(page).getByText('网络异常')).toBeVisible()
   trouble.wrong = undefined
   await top(page).getByRole('button', { name: '点击重试' }).click()
@@ -173,7 +173,7 @@ test('a phone without room opens every page, and takes new builds', async ({ pag
   await workerCame(page)
   await page.goto('/')
   await top(page).getByRole('button', { name: '我的', exact: true }).click()
-  await top(page).getByRole('button', { name: '仓库' }).click()
+  await top(page).getByRole('button', { name: '仓库', exact: true }).click()
   await expect(top(page).getByText('卡社仓库')).toBeVisible()
   release(folder, '1')
   await page.goto('/')

@@ -51,7 +51,9 @@ test('a break is opened live before two viewers, and its recording stays', async
   })
 
   await test.step('the viewers see him, are greeted and counted', async () => {
-    await first.goto('/#/pages/live/index?product_id=1011') // as it was shared
+    await second.goto('/#/pages/live/index?product_id=1013') // as one that is over was shared
+    await expect(second).toHaveURL(/live_playback\?pageType=1&productId=1013&video_url=/)
+    await first.goto('/#/pages/live/index?product_id=1011')
     await expect(first).toHaveURL(/live_room\?pageType=1&roomType=1&productId=1011&mer_id=101$/)
     await sees(first)
     await second.goto(ROOM)

@@ -187,14 +187,14 @@ test("an open dialog holds the phone's back, and only once", async ({ page }) =>
 test('going back over several pages unloads them, and an unknown page moves nothing', async ({ page }) => {
   await page.goto(`/${HOME}`)
   await open(page, WIDGETS, 2)
-  for (const [index, address] of [PLAIN, `${ARTICLE}?id=159`, 'pages/users/user_verified/verified_result'].entries()) {
+  for (const [index, address] of [PLAIN, `${ARTICLE}?id=159`, 'pages/users/user_verified/verified_error'].entries()) {
     await open(page, address, index + 3)
   }
   await tapMessage(page, '/pages/nobody/knows')
   await tapMessage(page, '/pages/home_module/subNVue/progress_bar_tools')
   await page.waitForTimeout(300)
   await expect(page.locator('.page')).toHaveCount(5)
-  await top(page).getByRole('button', { name: '返回' }).click()
+  await page.evaluate(() => history.go(-3))
   await expectPages(page, WIDGETS, 2)
 })
 
@@ -225,6 +225,16 @@ test("a page whose code can't load offers to try again", async ({ page }) => {
   await expect(top(page).getByAltText('Lumivex')).toBeVisible()
 })
 
+test('and has it by itself once there is a network', async ({ page, complaints }) => {
+  await page.goto(`/${HOME}`)
+  await page.context().setOffline(true)
+  await open(page, 'pages/auth/index', 2)
+  await expect(top(page).getByRole('button', { name: '点击重试' })).toBeVisible()
+  await page.context().setOffline(false)
+  await expect(top(page).getByAltText('Lumivex')).toBeVisible()
+  complaints.length = 0 // the browser's, about the lost network
+})
+
 for (const [reducedMotion, slides] of [
   ['no-preference', true],
   ['reduce', false],
@@ -237,13 +247,12 @@ for (const [reducedMotion, slides] of [
     await expectPages(page, HOME, 1)
     const isSeenMoving = await page.evaluate(async (url) => {
       dispatchEvent(new CustomEvent('lumivex:push', { detail: { message_type: 'intent', url } }))
-      const lefts: number[] = []
-      for (let frame = 0; frame < 12; frame++) {
+      for (let frame = 0; frame < 60; frame++) {
         await new Promise(requestAnimationFrame)
-        const layer = document.querySelector('.page:not(.covered)')!
-        lefts.push(layer.getBoundingClientRect().left)
+        const { left } = document.querySelector('.page:not(.covered)')!.getBoundingClientRect()
+        if (left > 0 && left < innerWidth) return true
       }
-      return lefts.some((left) => left > 0 && left < innerWidth)
+      return false
     }, `/${PLAIN}?id=2`)
     expect(isSeenMoving).toBe(slides)
   })

@@ -185,7 +185,7 @@ test('two editors share out the keys of one break', async ({ page: ann, browser,
 
   await ann.route('**/getMySecret', async (route) => {
     const reply = await (await route.fetch()).json()
-    for (const key of reply.data) if (!key.image.length) key.image = null // as some servers write it
+    for (const key of reply.data) if (!key.image?.length) key.image = null // as some servers write it
     await route.fulfill({ json: reply })
   })
   for (const page of [ann, bob]) await press(page, '下一步')

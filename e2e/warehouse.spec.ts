@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { ask, expect, friend, loggedIn, stateOf, test, top } from './world'
+import { ask, expect, friend, loggedIn, payOutside, stateOf, test, top } from './world'
 
 interface Entry {
   uid: number
@@ -94,28 +94,46 @@ test('a pickup without an answer keeps its address, and its postage can still be
   })
   const [order] = Object.values(await stateOf<Record<string, { kind: string; order_id: number }>>(page, 'orders'))
   await page.goto(
-    `/pages/users/warehouse/order_pay_result?orderPrice=10&truePayType=balance&orderid=${order!.order_id}`,
+    `/pages/users/warehouse/order_pay_result?orderPrice=10&truePayType=KjAliWap&orderid=${order!.order_id}`,
   )
   await expect(top(page).getByRole('button', { name: /重新支付 *14:5/ })).toBeVisible()
-  await top(page).getByRole('button', { name: '取消订单' }).click()
-  await expect(top(page).getByText('商品已退回您的仓库')).toBeVisible()
+  await payOutside(page, top(page).getByRole('button', { name: /重新支付/ }))
+  await page.getByRole('alertdialog').getByRole('button').last().click() // he says that he has paid
+  await page.route('**/order/cancel/*', (route) => route.abort(), { times: 1 })
+  for (const outcome of ['请稍后查看订单是否已取消', '商品已退回您的仓库']) {
+    await top(page).getByRole('button', { name: '取消订单' }).click()
+    const question = page.getByRole('alertdialog').filter({ hasText: '若已付款' })
+    await question.getByRole('button').last().click()
+    await expect(page.getByText(outcome)).toBeVisible()
+  }
+  complaints.splice(0) // of the request that was lost
 })
 
-test('cards whose sale was never answered are not sold twice', async ({ page, complaints }) => {
-  await loggedIn(page)
+test('cards whose sale was never answered are neither sold twice nor called sold when they were not', async ({
+  page,
+  complaints,
+}) => {
+  const { token } = await loggedIn(page)
   await page.goto('/pages/users/user_store_sell/index')
   const card = top(page).locator('article', { hasText: '软卡套 100 只装' })
+  const sheet = page.getByRole('dialog')
+  async function sellTwo() {
+    await card.getByRole('button', { name: '兑换趣豆' }).click()
+    await sheet.getByLabel('增加').click()
+    await sheet.getByRole('button', { name: '兑换趣豆' }).click()
+  }
   await expect(card.getByText('x7')).toBeVisible()
-  await page.route('**/store/product/sell/*', async (route) => {
-    await route.fetch()
-    await route.abort()
-  })
-  await card.getByRole('button', { name: '兑换趣豆' }).click()
-  await page.getByRole('dialog').getByLabel('增加').click()
-  await page.getByRole('dialog').getByRole('button', { name: '兑换趣豆' }).click()
+  await page.route('**/store/product/sell/*', (route) => route.fetch().then(() => route.abort()), { times: 1 })
+  await sellTwo()
   await expect(page.getByText('兑换趣豆成功')).toBeVisible()
   await expect(card.getByText('x5')).toBeVisible()
-  complaints.splice(0) // of the reply that was lost
+
+  await ask(page, '/api/store/product/sell/7004', { id: 7004, num: 2 }, token) // on another phone
+  await page.route('**/store/product/sell/*', (route) => route.abort(), { times: 1 })
+  await sellTwo()
+  await expect(page.getByText('结果请以仓库中的物品为准')).toBeVisible()
+  await expect(card.getByText('x3')).toBeVisible()
+  complaints.splice(0) // of the replies that were lost
 })
 
 test('a card whose exchange takes long leaves the list that was opened meanwhile', async ({ page }) => {

@@ -16,7 +16,7 @@ import { erpLogin } from './services/analytics'
 import { NSLog, staticLogin } from './services/deviceBridge'
 import { pageForVisitor } from './services/links'
 import { HOME } from './services/login'
-import { askRealName, checkLogin, toLogin } from './services/session'
+import { askRealName, checkLogin, heedLogin, toLogin } from './services/session'
 import { cameToFront, followLaunchRoute, wentToBack } from './shell/front'
 import { launch } from './shell/launch'
 import { isLogin, token } from './store/app'
@@ -45,7 +45,13 @@ void startPages({
   tabs: TABS,
   missing: () => import('./pages/frame/NotAvailable.vue'),
   entrance: pageForVisitor,
-  before: { load: hideLoading, show: () => setTimeout(followLaunchRoute, 100) },
+  before: {
+    load: hideLoading,
+    show(page) {
+      heedLogin(page)
+      setTimeout(followLaunchRoute, 100)
+    },
+  },
 })
 if (topPage.value?.route === HOME) askFirstCards()
 heedHastyTaps()

@@ -56,7 +56,7 @@ test.each([
   ['the same from the legacy server', { legacy: true }, realName, { rejected: 'words' }, []],
   ['any other failure', {}, envelope(400, 'sold out'), { rejected: 'sold out' }, []],
   ['a failure without words', {}, envelope(400, ''), { rejected: '网络异常' }, []],
-  ['no envelope at all', {}, 'Bad gateway', { rejected: '网络异常' }, []],
+  ['no envelope at all', { isList: true }, 'Bad gateway', { rejected: '网络异常' }, []],
   ['an empty body', {}, null, { rejected: '网络异常' }, []],
 ])('%s', async (_, options, answer, outcome, handlers) => {
   reply = answer

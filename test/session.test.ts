@@ -86,6 +86,26 @@ test('a window that still shows somebody else leaves login and gifts to who is h
   expect(gift()).toBe('for 2')
 })
 
+test('a window goes on with the login that its user has renewed in another one, and ends that by a logout', async () => {
+  const one = await start()
+  one.enter(1)
+  vi.resetModules()
+  const other = await start()
+  const { token } = await import('@/store/app')
+  const { endLogin, heedLogin } = await import('@/services/session')
+  one.commit.LOGIN({ token: 'renewed', time: 60 })
+  other.toLogin() // the server refuses the former one
+  expect([token.value, relaunch.mock.calls.length]).toEqual(['renewed', 0])
+
+  one.commit.LOGIN({ token: 'renewed again', time: 60 })
+  endLogin()
+  expect([cache.get('UID'), other.checkLogin()]).toEqual([undefined, false])
+
+  one.enter(2)
+  heedLogin({ route: 'pages/users/user_info/index' }) // a page that a guest has opened comes to the front
+  expect(other.uid.value).toBe(2)
+})
+
 test('what one user has asked for is not answered to the next', async () => {
   const { enter, forAsker } = await start()
   enter(1)

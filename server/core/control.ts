@@ -2,7 +2,7 @@
  * The levers that a person or a test needs and that no screen has. Each acts on the caller's world alone (cookie
  * `world`) and answers only to this machine:
  *
- *     POST /control/reset  { scenario?, texts? }                       the world begins anew; `texts`: numbers as texts
+ *     POST /control/reset  { scenario?, texts? }                       the world begins anew; `texts`: see texts.ts
  *     GET  /control/state  ?place=users.1001                           what it remembers
  *     POST /control/set    { place: 'config.hide_mer_status', value }  changes it
  *     POST /control/force  { path: 'user', status?, message?, data?, delay?, times? }   delay in milliseconds

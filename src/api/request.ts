@@ -92,7 +92,7 @@ async function exchange(method: string, path: string, data: unknown, options: Re
 
   const { body } = await (method === 'GET' ? insist : http)({ method, url, headers, data })
   const reply = body as Envelope
-  if (options.isList && reply) reply.data ??= []
+  if (options.isList && reply && typeof reply === 'object') reply.data ??= [] // a gateway's page is a text
   dropNulls(reply?.data)
   if (!legacy && setup.logReplies) setup.log(`响应url：${url}\n结果：`, reply)
 

@@ -2,7 +2,7 @@ import { type LoginReply, pushBindCid } from '@/api/account'
 import { KEYS } from '@/config/keys'
 import { cache } from '@/platform/cache'
 import { switchTab } from '@/platform/pages'
-import { commit } from '@/store/app'
+import { commit, keptUid } from '@/store/app'
 import { belongings } from './belongings'
 import { bilibiliAVDActivaty } from './deviceBridge'
 
@@ -11,9 +11,9 @@ export const HOME = 'pages/home/home'
 
 /** Every way of logging in ends here. */
 export function keepLogin({ token, exp, user }: LoginReply): void {
-  const before = cache.get<number>(KEYS.UID) // whoever has logged in meanwhile in another window
+  const before = keptUid() // whoever has logged in meanwhile in another window
   const uid = Number(user.uid)
-  if (before !== undefined && before !== uid) belongings.putAside(before)
+  if (before !== null && before !== uid) belongings.putAside(before)
   commit.LOGIN({ token, time: Number(exp) })
   commit.SETUID(uid)
   belongings.takeUp(uid)

@@ -11,6 +11,9 @@ interface Kept {
 
 export const DAY = 86_400_000
 
+/** Older versions have kept the number as a text. */
+const isOf = (whose: Kept['uid']) => (note: Kept) => String(note.uid) === String(whose)
+
 /**
  * Notes that outlive their page and the app, each with the user to whom it belongs: another user of the same phone neither
  * sees nor loses it. They are kept under one name in the storage, for a day where nothing else is said.
@@ -23,10 +26,10 @@ export function personalNotes<T extends object>(name: string, lifetime = DAY) {
     return Array.isArray(kept) ? kept.filter((note: Note) => note?.time > Date.now() - lifetime) : []
   }
   function replace(whose: Kept['uid'], about: string, by: Note[] = []) {
-    const notes = [...all().filter((note: Note) => note.uid !== whose || note.about !== about), ...by]
+    const notes = [...all().filter((note: Note) => !isOf(whose)(note) || note.about !== about), ...by]
     setStorage(name, notes.length ? notes : undefined)
   }
-  const notesOf = (whose: Kept['uid']): Note[] => all().filter((note: Note) => note.uid === whose)
+  const notesOf = (whose: Kept['uid']): Note[] => all().filter(isOf(whose))
   return {
     all: () => notesOf(owner()),
     find: (about: string, whose = owner()) => notesOf(whose).find((note) => note.about === about),

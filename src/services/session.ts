@@ -4,7 +4,7 @@ import { pageUrl, parsePageUrl } from '@/platform/address'
 import { cache } from '@/platform/cache'
 import { modal } from '@/platform/dialogs'
 import { back, isRoute, isTab, openPage, pageStack, redirectPage, relaunch, topPage } from '@/platform/pages'
-import { commit, isKept, isLogin, uid, userInfo } from '@/store/app'
+import { commit, isKept, isLogin, keptUid, token, uid, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
 import { belongings, VISITS } from './belongings'
@@ -23,8 +23,8 @@ export function checkLogin(): boolean {
     return false
   }
   commit.UPDATE_LOGIN(cached)
-  const owner = cache.get<number>(KEYS.UID)
-  if (owner !== undefined && owner !== uid.value) {
+  const owner = keptUid()
+  if (owner !== null && owner !== uid.value) {
     commit.SETUID(owner)
     commit.UPDATE_USERINFO({})
   }
@@ -32,6 +32,18 @@ export function checkLogin(): boolean {
   if (user) commit.UPDATE_USERINFO(user)
   return true
 }
+
+/**
+ * Another window may have logged in meanwhile: where this one shows the same user, or a guest, it goes on with that login.
+ * True if there was a newer one.
+ */
+function joinLogin(): boolean {
+  const before = token.value
+  return (uid.value === null || isKept()) && checkLogin() && token.value !== before
+}
+
+/** Before a page is shown. A tab asks for everything anew, so it shows whoever is here now; other pages stay their user's. */
+export const heedLogin = ({ route }: { route: string }) => (isTab(route) ? checkLogin() : joinLogin())
 
 /** Closing the pages that are open takes a moment, in which more expired replies may arrive. */
 let isOpeningLogin = false
@@ -50,6 +62,7 @@ async function openLogin() {
 export function toLogin(returns = true): void {
   const page = topPage.value
   if (isOpeningLogin || pageStack().some(({ route }) => LOGIN_PAGES.includes(route))) return
+  if (returns && joinLogin()) return
   if (page && returns && isKept()) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
   logOut()
   if (!openOneKeyLogin()) void openLogin()

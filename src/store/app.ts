@@ -9,9 +9,12 @@ interface LikedVideo {
   is_relation?: boolean | 0 | 1
 }
 
+/** Whose login the storage holds. Older versions have kept the number as a text. */
+export const keptUid = (): number | null => Number(cache.get(KEYS.UID)) || null
+
 const state = shallowReactive({
   token: cache.get(KEYS.LOGIN_STATUS) ?? null,
-  uid: cache.get<number>(KEYS.UID) ?? null,
+  uid: keptUid(),
   userInfo: null as Partial<UserInfo> | null,
   guideStep: 1,
   videoObj: { video_id: null, is_relation: false } as LikedVideo,
@@ -24,9 +27,8 @@ export const userInfo = computed(() => state.userInfo ?? {})
 export const guideStep = computed(() => state.guideStep)
 export const videoObj = computed(() => state.videoObj)
 
-/** Another window may have logged out meanwhile, or have logged in anew: whose login the storage holds decides. */
-export const isKept = (): boolean =>
-  (cache.get<number>(KEYS.UID) ?? null) === state.uid && (cache.get(KEYS.LOGIN_STATUS) ?? state.token) === state.token
+/** Unless somebody else has logged in meanwhile in another window: whose login the storage holds decides. */
+export const isKept = (): boolean => (keptUid() ?? state.uid) === state.uid
 
 /** The only ways in which the state changes. */
 export const commit = {

@@ -14,7 +14,7 @@ import { useLeave } from '@/platform/pages'
 vi.mock('@/platform/pages', () => ({
   onAnswer: vi.fn(),
   onShow: vi.fn(),
-  useLeave: vi.fn(),
+  useLeave: vi.fn(() => vi.fn()),
   onSystemBack: vi.fn(),
   answerSlot: vi.fn(),
   topPage: {},

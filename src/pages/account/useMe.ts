@@ -97,11 +97,13 @@ export function useMe() {
     loadMenu,
   ]
 
+  let shownTo = uid.value
   loadInSight(() => {
     setStorage('RefreshWindow', 0)
     dots.gifts = Boolean(getStorage('giftReciverSuccess_redDot'))
     if (isLogin.value) {
-      if (counts.value === NO_COUNTS) counts.value = {}
+      if (counts.value === NO_COUNTS || shownTo !== uid.value) counts.value = {}
+      shownTo = uid.value
       for (const load of loads) load().catch(() => {})
     } else {
       counts.value = NO_COUNTS

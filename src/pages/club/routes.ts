@@ -13,6 +13,7 @@ export default {
     bar: false,
     light: true,
     fixed: true,
+    awaited: '#1d1720',
     view: () => import('./manager/ManagerGame.vue'),
   },
   'pages/star_club/basketball_manager/evil_coach_record': {
@@ -59,6 +60,7 @@ export default {
   'pages/star_club/star_club_home/star_club_home_rank': {
     bar: false,
     light: true,
+    awaited: '#12343b',
     view: () => import('./ranks/PlayerRanks.vue'),
   },
   'pages/star_club/star_club_home/star_club_score_getrecord': {

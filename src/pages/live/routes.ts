@@ -9,12 +9,19 @@ export default {
     view: () => import('./LiveTab.vue'),
   },
   // the end-of-live screen
-  'pages/live/room/live_end': { bar: false, light: true, fixed: true, view: () => import('./LiveEnd.vue') },
+  'pages/live/room/live_end': {
+    bar: false,
+    light: true,
+    fixed: true,
+    awaited: '#000',
+    view: () => import('./LiveEnd.vue'),
+  },
   // the live playback
   'pages/live/room/live_playback': {
     bar: false,
     light: true,
     fixed: true,
+    awaited: '#000',
     view: () => import('./playback/LivePlayback.vue'),
   },
   // where a shared live leads
@@ -26,5 +33,11 @@ export default {
     view: () => import('./SharedLive.vue'),
   },
   // the live room
-  'pages/live/room/live_room': { bar: false, light: true, fixed: true, view: () => import('./room/LiveRoom.vue') },
+  'pages/live/room/live_room': {
+    bar: false,
+    light: true,
+    fixed: true,
+    awaited: '#16141a',
+    view: () => import('./room/LiveRoom.vue'),
+  },
 } satisfies Record<string, Route>

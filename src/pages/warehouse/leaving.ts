@@ -14,20 +14,16 @@ export const UNKNOWN = { text: '网络异常，结果请以仓库中的物品为
 const countOf = (items: WarehouseItem[], names: string[]) =>
   total(items.filter(({ product_id }) => names.includes(String(product_id))).map(({ num }) => Number(num)))
 
-interface Leaving {
-  ids: Id[]
-  num: number
-  /** The rows on the screen; otherwise the server is asked. */
-  known?: WarehouseItem[]
-}
-
-/** The proof of goods that leave the warehouse at once, so that nobody gives them away twice: how many there will be then. */
-export const goodsProof = <A extends unknown[]>(what: (...args: A) => Leaving) => ({
+/**
+ * The proof of goods that leave the warehouse at once, so that nobody gives them away twice: how many there will be then.
+ * The rows on the screen may be older than that, or only some of them.
+ */
+export const goodsProof = <A extends unknown[]>(what: (...args: A) => { ids: Id[]; num: number }) => ({
   lag: MINUTE,
   async mark(...args: A) {
-    const { ids, num, known } = what(...args)
+    const { ids, num } = what(...args)
     const names = ids.map(String)
-    return { names, rest: countOf(known ?? (await getStoreList()).data, names) - num }
+    return { names, rest: countOf((await getStoreList()).data, names) - num }
   },
   isDone: async ({ names, rest }: { names: string[]; rest: number }) =>
     countOf((await getStoreList()).data, names) === rest,

@@ -17,6 +17,8 @@ export interface PageWindow {
   /** Light text in the status bar and the title bar. */
   light?: boolean
   background?: string
+  /** The ground while the page's code is on its way: for dark pages, or a white screen would flash before them. */
+  awaited?: string
   /** Pull-down refresh; the indicator appears that many px below the top. */
   refresh?: number
   /** The page as a whole doesn't scroll, only areas in it. */

@@ -3,6 +3,7 @@ import { getUserInfo } from '@/api/account'
 import { ORDER_STATE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
 import { getOrderDetail, type OrderRecord, orderAgain, orderDel, verifyCode } from '@/api/orders'
+import { handled } from '@/api/request'
 import type { PayChannel } from '@/api/shared'
 import { mallOrder } from '@/components/checkout/mallOrder'
 import { useCheckout } from '@/components/checkout/useCheckout'
@@ -46,7 +47,7 @@ export function useOrderDetail() {
     proof: {
       async isDone() {
         const shown = await getOrderDetail.answer(order_id)
-        return shown !== undefined && shown.status !== 200
+        return shown !== undefined && shown.status !== 200 && !handled(shown)
       },
     },
     success: (answer, done) => done ?? answer?.message ?? '操作成功',

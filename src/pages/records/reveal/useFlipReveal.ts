@@ -6,7 +6,7 @@ import { useLater } from '@/composables/useLater'
 import { useOnce } from '@/composables/useOnce'
 import { modal, whileLoading } from '@/platform/dialogs'
 import { vibrate } from '@/platform/media'
-import { back, openPage, redirectPage, topPage, usePage } from '@/platform/pages'
+import { back, openPage, pageStack, redirectPage, topPage, usePage } from '@/platform/pages'
 import { playSound, prepareSound } from '@/platform/sound'
 import { breakPages } from '@/services/breakPages'
 import { openService, SERVICE_MER_ID } from '@/services/links'
@@ -34,6 +34,7 @@ export function useFlipReveal() {
   watch(total, async (count) => {
     if (count) return
     const word = await ORDER_STATUS.ask(order_id).catch(() => undefined)
+    if (!pageStack().includes(page)) return
     if (word?.left && !word.isPaid) {
       const content = '您的订单还未支付，请在倒计时结束前完成支付'
       const pays = await modal({ title: '订单待支付', content, cancelText: '关闭', confirmText: '去支付' })

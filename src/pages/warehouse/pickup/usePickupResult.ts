@@ -2,11 +2,12 @@ import { computed, ref } from 'vue'
 import { queryOrderStatus } from '@/api/checkout'
 import type { Id } from '@/api/endpoint'
 import { givingUp } from '@/components/checkout/givingUp'
+import { waitIfPaid } from '@/components/checkout/saysPaid'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { useCountdown } from '@/composables/useCountdown'
 import { useDeed } from '@/composables/useDeed'
 import { usePoll } from '@/composables/usePoll'
-import { whileLoading } from '@/platform/dialogs'
+import { modal, whileLoading } from '@/platform/dialogs'
 import { redirectPage, usePage } from '@/platform/pages'
 import { tellFailure } from '@/services/notices'
 import { isOn } from '@/utils/values'
@@ -57,17 +58,27 @@ export function usePickupResult() {
   /** The goods are back in the warehouse at once, not only when the time is over. */
   const { run: giveUp } = useDeed({
     ...givingUp,
+    proof: {
+      async isDone(_: unknown, id: Id) {
+        const { isPaid, left = 0 } = await POSTAGE_STATUS.ask(id)
+        return !isPaid && left <= 0
+      },
+    },
     mask: '请稍等',
     ends() {
       isCancelled = true
     },
     renew: load,
   })
+  async function cancel() {
+    const caution = waitIfPaid(orderid, payment)
+    if (!caution || (await modal({ title: '提示', content: `${caution}是否取消此订单？` }))) await giveUp(payment)
+  }
 
   const action = computed(() => {
     if (state.value === 'unpaid') return { title: '重新支付', run: () => checkout.pay(truePayType) }
     if (state.value !== 'paid') return { title: '返回', run: () => leaveToWarehouse() }
     return { title: '查看订单', run: () => redirectPage('pages/users/order_list/index', { status: -1 }) }
   })
-  return { state, facts, left, action, cancel: () => giveUp(payment) }
+  return { state, facts, left, action, cancel }
 }

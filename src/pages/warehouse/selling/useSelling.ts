@@ -76,31 +76,31 @@ export function useSelling() {
     lots.value = lots.value.map((lot) => ({ ...lot, isChosen }))
   }
 
-  const ownGoods = () => lots.value.map(({ item }) => item)
   const ends = useLeaving(renew)
   const sale = { mask: '兑换趣豆中', ends, success: '兑换趣豆成功', unknown: UNKNOWN, renew }
-  const { run: sellChosen } = useDeed({
+  const { run: sellLots } = useDeed({
     ...sale,
-    about: () => 'sell chosen goods',
-    problem() {
-      if (!chosen.value.length) return '没有可兑换趣豆碎片'
-      return chosen.value.map(({ count, item }) => countProblem(count, item)).find(Boolean)
+    about: (_: Lot[]) => 'sell chosen goods',
+    problem(sold) {
+      if (!sold.length) return '没有可兑换趣豆碎片'
+      return sold.map(({ count, item }) => countProblem(count, item)).find(Boolean)
     },
-    proof: goodsProof(() => ({
-      ids: chosen.value.map(({ item }) => item.product_id),
-      num: total(chosen.value.map(({ count }) => count)),
-      known: ownGoods(),
+    proof: goodsProof((sold: Lot[]) => ({
+      ids: sold.map(({ item }) => item.product_id),
+      num: total(sold.map(({ count }) => count)),
     })),
-    send: () =>
+    send: (sold) =>
       sellStoreItemAll.answer({
-        ids: chosen.value.map(({ item }) => item.product_id).join(),
-        nums: chosen.value.map(({ count }) => count).join(),
+        ids: sold.map(({ item }) => item.product_id).join(),
+        nums: sold.map(({ count }) => count).join(),
       }),
   })
+  /** Those that are chosen now: new rows may come before they are sent. */
+  const sellChosen = () => sellLots(chosen.value)
   const { run: sell } = useDeed({
     ...sale,
     about: ({ product_id }: WarehouseItem, _: number) => `sell ${product_id}`,
-    proof: goodsProof(({ product_id }: WarehouseItem, num: number) => ({ ids: [product_id], num, known: ownGoods() })),
+    proof: goodsProof(({ product_id }: WarehouseItem, num: number) => ({ ids: [product_id], num })),
     send({ product, product_id: id }, num) {
       const product_key = isPrize(product.product_key) ? product.product_key : 'no'
       return sellStoreItem(id, { id, num, product_key })

@@ -66,12 +66,13 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
     mask: '请稍等',
     ends: useLeaving(),
     unknown: UNKNOWN,
-    renew: () => later(1000, list.renew),
+    /** Rows that have gone mustn't be tapped again while the new ones are on their way. */
+    renew: () => later(1000, () => whileLoading(list.renew)),
   }
   const { run: sendItem } = useDeed({
     ...trade,
-    about: ({ product_id }: WarehouseItem) => `points for ${product_id}`,
-    proof: goodsProof(({ product_id, num }: WarehouseItem) => ({ ids: [product_id], num, known: list.rows.value })),
+    about: ({ product_id }: WarehouseItem) => `sell ${product_id}`, // as on the other pages that do so
+    proof: goodsProof(({ product_id, num }: WarehouseItem) => ({ ids: [product_id], num })),
     send: ({ product_id, num }) => pointsRedemption({ id: product_id, num }),
     success: said('兑换成功'),
   })
@@ -89,7 +90,6 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
     proof: goodsProof((rows: WarehouseItem[]) => ({
       ids: rows.map((row) => row.product_id),
       num: total(rows.map(({ num }) => Number(num))),
-      known: list.rows.value,
     })),
     send: (rows) =>
       allPointsRedemptionSearch.answer({
