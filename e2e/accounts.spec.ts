@@ -142,8 +142,9 @@ test('what was being written when a login ended waits for its writer alone', asy
   await expect(screenOf(page, LOGIN)).toHaveCount(0)
   await page.goto(CHAT)
   await expect(words).toHaveValue('')
+  await page.goto('/') // the open talk might ask once more
   await end('service/log')
-  await page.reload()
+  await page.goto(CHAT)
 
   await logIn(page, '13800000000')
   await expect(top(page).getByPlaceholder(/^填写备注/)).toHaveValue('买多了')

@@ -51,7 +51,9 @@ test('a break is opened live before two viewers, and its recording stays', async
   })
 
   await test.step('the viewers see him, are greeted and counted', async () => {
-    await first.goto('/#/pages/live/index?product_id=1011') // as it was shared
+    await second.goto('/#/pages/live/index?product_id=1013') // as one that is over was shared
+    await expect(second).toHaveURL(/live_playback\?pageType=1&productId=1013&video_url=/)
+    await first.goto('/#/pages/live/index?product_id=1011')
     await expect(first).toHaveURL(/live_room\?pageType=1&roomType=1&productId=1011&mer_id=101$/)
     await sees(first)
     await second.goto(ROOM)
@@ -177,7 +179,49 @@ test('a round is recorded on a slow network, and goes on after a minute without 
   await expect(top(boss).getByText('录像中')).toBeVisible()
   await ask(boss, '/control/clock', { ahead: 100 })
   await expect(boss.getByText('直播录制似乎出现问题了')).toBeVisible()
+  await boss.route('**/createOrJoinRoom', () => {}, { times: 1 }) // no answer, so he taps again
+  await boss.getByRole('button', { name: '重连' }).last().click()
+  await expect(boss).toHaveURL(/hasBegun=1/)
+  await top(boss).getByRole('button', { name: '重连' }).click()
   await boss.getByRole('button', { name: '重连' }).last().click()
   await expect(top(boss).locator('.recording time')).toHaveText(/^00:0[1-9]:/)
   expect(complaints).toEqual([])
+})
+
+test('a question that comes beneath another neither ends nor reopens the live that goes on', async ({ page: boss }) => {
+  await loggedIn(boss, '13600000000')
+  const think = () => top(boss).getByRole('button', { name: '重连' }).click()
+  const reconnect = () => boss.getByRole('alertdialog').getByRole('button', { name: '重连' }).click()
+  const heartbeat = () => boss.waitForResponse('**/liveHeartbeat')
+  await openLive(boss)
+  let fail = () => {}
+  await boss.route(
+    '**/startLive',
+    (route) => {
+      fail = () => void route.abort()
+    },
+    { times: 1 },
+  )
+  await top(boss).getByRole('button', { name: '开启直播并录制' }).click()
+  await expect(top(boss).getByText('录像中')).toBeVisible()
+  await think()
+  const failed = boss.waitForEvent('requestfailed')
+  fail()
+  await failed
+  await reconnect()
+  await boss.getByRole('button', { name: '退出房间' }).click()
+  await heartbeat()
+  await expect(top(boss).getByText('录像中')).toBeVisible()
+
+  await boss.route('**/liveHeartbeat', (route) => route.fulfill({ json: { status: 200, data: { status: 0 } } }), {
+    times: 1,
+  })
+  await think()
+  await heartbeat()
+  await reconnect()
+  await heartbeat()
+  const opened = boss.url()
+  await reconnect()
+  await heartbeat()
+  expect(boss.url()).toBe(opened)
 })

@@ -194,7 +194,7 @@ test('going back over several pages unloads them, and an unknown page moves noth
   await tapMessage(page, '/pages/home_module/subNVue/progress_bar_tools')
   await page.waitForTimeout(300)
   await expect(page.locator('.page')).toHaveCount(5)
-  await top(page).getByRole('button', { name: '返回', exact: true }).click()
+  await page.evaluate(() => history.go(-3))
   await expectPages(page, WIDGETS, 2)
 })
 

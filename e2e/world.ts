@@ -5,12 +5,18 @@ export { expect }
 /** The operator's server writes numbers as numbers or as texts, and the app reads both: `TEXTS=1` tries the latter. */
 const texts = process.env.TEXTS === '1'
 
+/** What is closing lies over the page for a moment more: taps wait until it has gone, as people do. */
+const waitForClosing = (page: Page) =>
+  page.addLocatorHandler(page.locator('[class*="leave-active"]').first(), async () => {}).catch(() => {})
+
 /**
  * The app takes the second of two taps on one spot for the same one. Tests tap faster than any finger, so their taps count
  * as a second apart; a `dblclick` stays what it is.
  */
-const tapCalmly = (context: BrowserContext) =>
-  context.addInitScript(() => {
+async function tapCalmly(context: BrowserContext) {
+  for (const page of context.pages()) await waitForClosing(page)
+  context.on('page', waitForClosing)
+  await context.addInitScript(() => {
     const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')!
     let taps = 0
     const seen = new WeakMap<Event, number>()
@@ -21,6 +27,7 @@ const tapCalmly = (context: BrowserContext) =>
       },
     })
   })
+}
 
 /** Every test has a world of its own on the local server, and fails on whatever the page complains of. */
 export const test = base.extend<{ complaints: string[]; world: string }>({

@@ -197,8 +197,9 @@ test('who says that he has paid is asked before he pays again or cancels, also o
   const repay = vi.fn(async () => paidAtOnce())
   const cancel = vi.fn()
   const { checkout, paid } = open({ repay, cancel }, () => word)
+  const records = open({ purchase: undefined, order: () => 8, repay })
   await pass()
-  for (const act of [checkout.cancel, () => checkout.pay('balance')]) {
+  for (const act of [checkout.cancel, () => checkout.pay('balance'), () => records.checkout.pay('balance')]) {
     void act()
     await pass()
     expect(dialogs.modals).toMatchObject([{ content: expect.stringContaining('若已付款，请稍候') }])
@@ -210,6 +211,18 @@ test('who says that he has paid is asked before he pays again or cancels, also o
   await pass(60)
   expect(paid).toHaveBeenCalledOnce()
   expect([dialogs.modals, repay.mock.calls, cancel.mock.calls]).toEqual([[], [], []])
+})
+
+test('the same holds where the server gives a payment a number of its own', async () => {
+  const rest = { purchase: undefined, order: () => 5, repay: vi.fn(launched) }
+  const first = open(rest)
+  await payOutside(first.checkout, true)
+  await pass(9)
+  first.leave()
+  void open(rest).checkout.pay('balance')
+  await pass()
+  expect(question()).toMatchObject({ content: expect.stringContaining('若已付款，请稍候') })
+  expect(rest.repay).toHaveBeenCalledOnce()
 })
 
 test('an order whose cancelling was never answered is cancelled, not late', async () => {

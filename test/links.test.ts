@@ -85,11 +85,17 @@ test.each([
   [`/#/${WEB_PAGE}?webSrc=https%3A%2F%2Fany.example`, undefined],
   ['/pages/manghe/mangheDetail/pointPayStatus?payPoint=9999', '/pages/users/warehouse/warehouse'],
   ['/#/pages/live/index?product_id=5', '/pages/live/index?product_id=5'],
+  ['/#/pages/share/index?page_type=2', undefined],
+  ['/pages/share/index', '/pages/share/index'],
   ['/pages/share/cashOuting?price=9999', '/pages/share/index'],
   ['/pages/users/user_verified/verified_result', '/pages/users/user_setting/index'],
   [
     '/pages/tear_down_card/show_card_swiper?images=["https://any.example/a.png"]',
     '/pages/tear_down_card/show_card_swiper',
+  ],
+  [
+    '/pages/tear_down_card/tear_down_card_publicity?product_id=5&type=1&pageType=2&barTitle=骗子&source={"secret_arr":["骗子"]}',
+    '/pages/tear_down_card/tear_down_card_publicity?product_id=5&type=1',
   ],
   [
     '/pages/live/room/live_end?machineName=骗子&machineIcon=https://any.example/a&mer_id=3',

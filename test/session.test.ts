@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cache } from '@/platform/cache'
+import { setStorage } from '@/platform/storage'
 import { pause } from '@/utils/time'
 
 const LOGIN = 'pages/users/login/index'
@@ -104,6 +105,14 @@ test('a window goes on with the login that its user has renewed in another one, 
   one.enter(2)
   heedLogin({ route: 'pages/users/user_info/index' }) // a page that a guest has opened comes to the front
   expect(other.uid.value).toBe(2)
+})
+
+test('who has logged in with an older version, which kept his number as a text, keeps his notes', async () => {
+  cache.set('UID', '7')
+  setStorage('unanswered', [{ uid: '7', about: 'a purchase', time: Date.now() }])
+  const { uid } = await start()
+  const { personalNotes } = await import('@/services/personalNotes')
+  expect([uid.value, personalNotes('unanswered').find('a purchase')?.about]).toEqual([7, 'a purchase'])
 })
 
 test('what one user has asked for is not answered to the next', async () => {

@@ -54,7 +54,13 @@ const DONE_PAGES: Record<string, RouteName> = {
   'pages/store/merchantDetails/index': 'pages/store/applicationRecord/index',
 }
 /** The pictures and names that these show stand in their address. */
-const TOLD_PAGES = ['pages/live/room/live_end', 'pages/tear_down_card/show_card_swiper']
+const TOLD_PAGES = [
+  'pages/live/room/live_end',
+  'pages/tear_down_card/show_card_swiper',
+  'pages/tear_down_card/tear_down_card_publicity',
+  'pages/reward/card_book_presented',
+  'pages/users/tradingMarket/publish_trading',
+]
 /** Pages show these as they stand in their address: from outside they would be anybody's words and sums. */
 const TOLD = ['result', 'title', 'items', 'msg', 'orderPrice', 'orderPayType']
 
@@ -63,7 +69,8 @@ function pageFromOutside(address: string): string | undefined {
   const { route, query } = parsePageUrl(address)
   const place = DONE_PAGES[route]
   if (place) return pageUrl(place)
-  if (TOLD_PAGES.includes(route)) return pageUrl(route, { mer_id: query.mer_id })
+  const { mer_id, product_id, type } = query
+  if (TOLD_PAGES.includes(route)) return pageUrl(route, { mer_id, product_id, type })
   for (const key of TOLD) delete query[key]
   return isHarmless(address) ? pageUrl(route, query) : undefined
 }
@@ -83,6 +90,8 @@ const SHARED_PAGES: Record<string, RouteName> = {
 /** The page for an address that the browser was given from elsewhere: written as the app's own, or as shared, `/#/pages/…`. */
 export function pageForVisitor(address: string): string | undefined {
   const { route, query } = parsePageUrl(address.replace(/^[^#]*#(?=\/)/, ''))
+  // An invitation shows the app itself: its own page of that name tells who invites what he has earned.
+  if (route === 'pages/share/index' && query.page_type) return undefined
   return pageFromOutside(pageUrl(SHARED_PAGES[route] ?? route, query))
 }
 

@@ -26,6 +26,15 @@ test('what was said between the first page and the connection is there too, in i
   line.entered() // 3 was said a moment before
   line.heard(message(4))
   arrive()
-  await vi.waitFor(() => expect(list.rows.value.map(({ service_log_id }) => service_log_id)).toEqual([4, 3, 2, 1]))
+  const ids = () => list.rows.value.map(({ service_log_id }) => service_log_id)
+  await vi.waitFor(() => expect(ids()).toEqual([4, 3, 2, 1]))
+
+  vi.mocked(serviceLog).mockRejectedValueOnce('request:fail') // the network is back for a moment only
+  line.entered()
+  line.heard(message(6))
+  await vi.waitFor(() => expect(serviceLog).toHaveBeenCalledTimes(3))
+  vi.mocked(serviceLog).mockImplementation(async ({ after }) => reply([6, 5].filter((id) => id > Number(after))))
+  line.entered()
+  await vi.waitFor(() => expect(ids()).toEqual([6, 5, 4, 3, 2, 1]))
   scope.stop()
 })

@@ -5,7 +5,9 @@ const PAY_TIME = 15 * 60_000 // no order waits longer
 const notes = personalNotes('says_paid', PAY_TIME)
 
 /** A buyer comes back from his bank and says that he has paid; the bank may tell the server later. */
-export const keepSaysPaid = (id: Id) => void notes.keep(String(id), {})
+export function keepSaysPaid(...ids: (Id | undefined)[]): void {
+  for (const id of ids) if (id) notes.keep(String(id), {})
+}
 
 /** Stands before each question that would pay for such an order again, or cancel it; empty for all others. */
 export const waitIfPaid = (...ids: (Id | undefined)[]): string =>

@@ -134,15 +134,17 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     else {
       watched.launch(order)
       if (watched.isGone()) void tellLeft(order)
-      else if (payUnion(result ?? {}, (saysPaid) => back(order, saysPaid))) return
+      else if (payUnion(result ?? {}, (saysPaid) => void back(order, saysPaid, sent.order_id))) return
       else if (status === 'success') watched.succeed(order, message)
       else void confirm(order)
     }
   }
 
-  function back(order: Order, saysPaid: boolean) {
-    if (saysPaid) keepSaysPaid(order.order_id)
-    void confirm(order)
+  /** The order may have other numbers where he comes back to it: the one that was paid, and that of its group. */
+  async function back(order: Order, saysPaid: boolean, given: Id) {
+    if (saysPaid) keepSaysPaid(order.order_id, given)
+    await confirm(order)
+    if (saysPaid) keepSaysPaid(watched.current()?.group_order_id)
   }
 
   /** Who has left meanwhile isn't led to a payment channel. He hears of an order that holds his price and his shares. */

@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { createOrJoinRoom, type LiveRoom, type RoomBreak, roomDetailInfo, stopLive } from '@/api/live'
 import type { Query } from '@/platform/address'
 import { modal, toast } from '@/platform/dialogs'
-import { back, onSystemBack, onUnload, type PageName, redirectPage, usePage } from '@/platform/pages'
+import { back, onSystemBack, onUnload, type PageName, redirectPage, topPage, usePage } from '@/platform/pages'
 import { keepAwake } from '@/platform/wakeLock'
 import { checkLogin, toLogin } from '@/services/session'
 import { uid } from '@/store/app'
@@ -31,7 +31,7 @@ export function useLiveRoom() {
   const isWaiting = ref(false)
   const opened = timeOfDay()
   /** He comes back to a live that is on air, and may be recorded already. */
-  let isResumed = false
+  let isResumed = entry.hasBegun
   let isClosed = false
 
   const isStream = computed(() => isOn(room.value?.cdn_status))
@@ -78,7 +78,7 @@ export function useLiveRoom() {
     room.value = reply.data
     chat.showHistory(reply.data)
     if (Number(reply.data.is_live) === ENDED) return endLive()
-    isResumed = entry.hasBegun || (isOn(reply.data.is_live) && sameId(reply.data.uid, uid.value))
+    isResumed ||= isOn(reply.data.is_live) && sameId(reply.data.uid, uid.value)
     await setUp(reply.data)
   }
 
@@ -123,7 +123,7 @@ export function useLiveRoom() {
   /** After a failure the live itself may well be on air, here or on another phone: it must not end by that. */
   function leave({ notify = false } = {}) {
     close({ notify })
-    void back()
+    if (topPage.value === page) void back() // its last question may be answered after a reconnect
   }
 
   function leaveTo(route: PageName, query: Query) {
@@ -145,6 +145,7 @@ export function useLiveRoom() {
 
   /** Takes the same place again, with everything made anew; the recording goes on meanwhile. */
   function reconnect({ byItself = false, onlyWatches = false } = {}) {
+    if (isClosed) return // a second question was still open
     log('执行重连操作')
     const hasBegun = isResumed || broadcast.isLive.value
     close({ notify: false })

@@ -33,8 +33,9 @@ export function useServiceChat(mer_id: Id, userId: Id, isAtEnd: () => boolean) {
       return page > 1 ? data : [...heard.filter(isMissingIn(data)), ...data]
     },
   })
-  /** What came while the first page was on its way. Something older may still be missing between both. */
+  /** What came before all that was missed was there: something older may still be missing below it. */
   let heard: ServiceMessage[] = []
+  let hasGap = true
   const first = list.reload()
 
   /** Each once, however it came. */
@@ -46,14 +47,17 @@ export function useServiceChat(mer_id: Id, userId: Id, isAtEnd: () => boolean) {
     const isCut = rows.length > MOST_ROWS && !isLoading && (fresh.length > MOST_ROWS || isAtEnd())
     list.rows.value = isCut ? rows.slice(0, MOST_ROWS) : rows
     if (isCut) list.ended.value = false
-    if (isLoading) heard.unshift(...fresh)
+    if (isLoading || hasGap) heard.unshift(...fresh)
   }
 
   async function catchUp() {
+    hasGap = true
     await first
     const after = list.rows.value.find((row) => !heard.includes(row))?.service_log_id
     if (after === undefined) return list.reload()
-    add((await serviceLog({ ...talk, limit: 100, after })).data)
+    const { data } = await serviceLog({ ...talk, limit: 100, after })
+    hasGap = false
+    add(data)
   }
 
   const leave = line.read({
