@@ -247,6 +247,7 @@ test('start-up popups come one at a time; a code copied meanwhile is next; none 
     }
   })
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(' ')
+  await expect(page.locator('.popup-enter-active')).toHaveCount(0) // until then it takes no tap
   await page.mouse.click(180, 20)
   await expect(popup).toContainText('识别到优惠券码')
   await press('取消')
