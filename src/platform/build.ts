@@ -16,13 +16,23 @@ const PATIENCE = 15_000 // ms
 const inTime = <T>(task: Promise<T>): Promise<T | undefined> =>
   Promise.race([task.catch(() => undefined), new Promise<undefined>((done) => setTimeout(done, PATIENCE))])
 
-const isOnline = async () => Boolean((await inTime(fetch('/', { method: 'HEAD', cache: 'no-store' })))?.ok)
+const has = async (path: string) => Boolean((await inTime(fetch(path, { method: 'HEAD', cache: 'no-store' })))?.ok)
+const isOnline = () => has('/')
+
+/** Whether the server has all files of its start page. While it is in trouble, what the phone has kept must stay. */
+async function canStart(): Promise<boolean> {
+  const page = await inTime(fetch('/', { cache: 'no-store' }).then((reply) => reply.text()))
+  const files = page?.match(/\/assets\/[^"]+/g) ?? []
+  return page !== undefined && (await Promise.all(files.map(has))).every(Boolean)
+}
 
 /** Loads the app anew from the server's latest build; without a network it says so. */
 export async function startAnew(): Promise<boolean> {
   const isReady = await whileLoading(async () => {
     if (!(await isOnline())) return false
-    if (!(await inTime(fetchLatest()))) await inTime(forgetFiles())
+    if (await inTime(fetchLatest())) return true
+    if (!(await canStart())) return false
+    await inTime(forgetFiles())
     return true
   })
   if (!isReady) {
