@@ -5,8 +5,9 @@ import type { Page } from '@playwright/test'
 import { preview } from 'vite'
 import { ask, test as base, expect, loggedIn, top } from './world'
 
-/** Addresses that a firewall redirects, and those that a busy server answers with some words of that type. */
+/** Addresses that a firewall redirects, that are missing, and that a busy server answers with some words of that type. */
 interface Trouble {
+  missing?: RegExp
   redirected?: RegExp
   wrong?: RegExp
   type?: string
@@ -33,6 +34,7 @@ const test = base.extend<{ folder: string; trouble: Trouble }>({
           configurePreviewServer: ({ middlewares }) => {
             middlewares.use(({ url = '' }, response, next) => {
               if (trouble.redirected?.test(url)) response.writeHead(302, { location: `${url}?checked` }).end()
+              else if (trouble.missing?.test(url)) response.writeHead(404).end()
               else if (trouble.wrong?.test(url)) response.setHeader('content-type', trouble.type!).end('busy now')
               else next()
             })
@@ -76,7 +78,12 @@ const workerCame = (page: Page) =>
   page.evaluate(() => new Promise((done) => navigator.serviceWorker.addEventListener('controllerchange', done)))
 const buildOf = (page: Page) => page.locator('html').getAttribute('data-build')
 
-test('the app starts from the phone without a network, and takes each new build', async ({ page, context, folder }) => {
+test('the app starts from the phone without a network, and takes each new build', async ({
+  page,
+  context,
+  folder,
+  trouble,
+}) => {
   test.setTimeout(180_000)
   await loggedIn(page)
   await page.goto('/')
@@ -127,6 +134,11 @@ test('the app starts from the phone without a network, and takes each new build'
     await ask(page, '/control/set', { place: 'update', value })
     await page.reload()
     release(folder, '3')
+    trouble.missing = /^\/assets\//
+    await page.getByRole('button', { name: '立即更新' }).click()
+    await expect(page.getByText('网络异常，请检查网络后重试')).toBeVisible(SLOW) // and what the phone has stays
+    expect(await buildOf(page)).toBe('2')
+    trouble.missing = undefined
     await page.getByRole('button', { name: '立即更新' }).click()
     await expect(page.locator('html')).toHaveAttribute('data-build', '3', SLOW)
     await expect(top(page).locator('.product-card').first()).toBeVisible()
