@@ -35,14 +35,19 @@ async function install() {
   await self.skipWaiting()
 }
 
-/** Whether there was room for it. Full storage harms nobody; an answer that breaks off fails. */
+/** What browsers call an answer that breaks off. */
+const BROKEN = ['AbortError', 'NetworkError', 'TypeError']
+
+/**
+ * Whether there was room for it. Full storage harms nobody; an answer that breaks off fails. It is told by the error's name:
+ * with a second copy of the answer to look at, one start in twenty after an update hung.
+ */
 async function keep(request: Request | string, reply: Response): Promise<boolean> {
-  const whole = reply.clone()
   try {
     await (await caches.open(__BUILD__)).put(request, reply)
     return true
-  } catch {
-    await whole.blob()
+  } catch (error) {
+    if (BROKEN.includes((error as Error).name)) throw error
     return false
   }
 }

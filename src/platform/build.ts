@@ -23,7 +23,7 @@ const isOnline = () => has('/')
 async function canStart(): Promise<boolean> {
   const page = await inTime(fetch('/', { cache: 'no-store' }).then((reply) => reply.text()))
   const files = page?.match(/\/assets\/[^"]+/g) ?? []
-  return page !== undefined && (await Promise.all(files.map(has))).every(Boolean)
+  return files.length > 0 && (await Promise.all(files.map(has))).every(Boolean)
 }
 
 /** Loads the app anew from the server's latest build; without a network it says so. */
