@@ -60,6 +60,7 @@ test.each([
   const release = { ...offered, ...fields }
   const { offer } = await check('2.6', release, plugins)
   vi.stubGlobal('location', { reload })
+  vi.stubGlobal('fetch', async () => new Response('<script src="/assets/index.js"></script>'))
   const { reloadFor } = await import('@/shell/update')
   await reloadFor(offer!)
   expect(reload).toHaveBeenCalledOnce()
