@@ -35,8 +35,8 @@ async function install() {
   await self.skipWaiting()
 }
 
-/** What browsers call an answer that breaks off. */
-const BROKEN = ['AbortError', 'NetworkError', 'TypeError']
+/** What browsers call an answer that breaks off. iPhones name it as they name a full disk: there it counts as no room. */
+const BROKEN = ['AbortError', 'NetworkError']
 
 /**
  * Whether there was room for it. Full storage harms nobody; an answer that breaks off fails. It is told by the error's name:

@@ -3,6 +3,7 @@ import type { Id } from '@/api/endpoint'
 import type { Query } from '@/platform/address'
 import type { PageName } from '@/platform/pages'
 import { personalNotes } from '@/services/personalNotes'
+import { MINUTE } from '@/utils/time'
 
 /** A purchase whose end isn't known yet. */
 export interface OpenOrder {
@@ -16,6 +17,9 @@ export interface OpenOrder {
   /** What the page wants to know again after a reload. */
   note?: unknown
 }
+
+/** No order waits longer for its payment, in ms. */
+export const PAY_TIME = 15 * MINUTE
 
 /** Buyers whose payment was sent, by whatever page, and has no answer yet. */
 export const underWay = reactive(new Set<number | null>())

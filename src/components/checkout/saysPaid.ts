@@ -1,7 +1,7 @@
 import type { Id } from '@/api/endpoint'
 import { personalNotes } from '@/services/personalNotes'
+import { PAY_TIME } from './openOrders'
 
-const PAY_TIME = 15 * 60_000 // no order waits longer
 const notes = personalNotes('says_paid', PAY_TIME)
 
 /** A buyer comes back from his bank and says that he has paid; the bank may tell the server later. */

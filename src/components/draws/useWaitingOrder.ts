@@ -1,6 +1,6 @@
 import { defineAsyncComponent, type MaybeRefOrGetter, reactive, ref, shallowRef, toValue, watch } from 'vue'
 import type { Amount, Id } from '@/api/endpoint'
-import { openOrders } from '@/components/checkout/openOrders'
+import { openOrders, PAY_TIME } from '@/components/checkout/openOrders'
 import type { Query } from '@/platform/address'
 import { onShow } from '@/platform/pages'
 import { uid } from '@/store/app'
@@ -19,8 +19,6 @@ export interface DrawsOrdered {
   /** Opens the keys that were bought, where there are some. */
   keys?: Query
 }
-
-const PAY_TIME = 15 * 60_000
 
 function orderOf(product: Id) {
   for (const { purchase, records, order_id, time, note } of openOrders.all()) {
