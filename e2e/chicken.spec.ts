@@ -102,6 +102,7 @@ test('a group runs from its first round to the final draw, and both tickets go t
       .click()
     const stack = top(ann).locator('.card-stack')
     await expect(stack).toBeVisible({ timeout: 10_000 })
+    await stack.hover() // its page has slid in
     const { x, y } = (await stack.boundingBox())!
     await ann.mouse.move(x + 100, y + 200)
     await ann.mouse.down()

@@ -1,8 +1,10 @@
 import { expect, loggedIn, test, top } from './world'
 
+const DAY = 86_400 // seconds
+const BEIJING = 8 * 3600
+
 test('a person joins the star club, trains a player, and hides from the evil coach', async ({ page }) => {
   await loggedIn(page, '13900000001')
-  await page.goto('/pages/collectCards/collect_cards_index')
   const club = top(page)
   const dialog = page.getByRole('dialog')
   const stars = async () => {
@@ -10,7 +12,10 @@ test('a person joins the star club, trains a player, and hides from the evil coa
     await expect(figure).toHaveText(/\d/)
     return Number(await figure.textContent())
   }
-  const forward = (ahead: number) => page.request.post('/control/clock', { data: { ahead } })
+  const tomorrow = DAY - ((Date.now() / 1000 + BEIJING) % DAY) // so that no midnight falls between his trainings
+  const forward = (seconds: number) => page.request.post('/control/clock', { data: { ahead: tomorrow + seconds } })
+  await forward(0)
+  await page.goto('/pages/collectCards/collect_cards_index')
 
   await club.getByRole('button', { name: '立即开启' }).click()
   await expect(dialog.getByText('x1.00')).toBeVisible()

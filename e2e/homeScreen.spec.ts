@@ -121,6 +121,7 @@ test('the app starts from the phone without a network, and takes each new build'
   })
 
   await test.step('the next start has a new build', async () => {
+    await page.waitForFunction(() => navigator.serviceWorker.controller) // it has the former one
     release(folder, '2')
     await page.goto('/')
     expect(await buildOf(page)).toBe('1')

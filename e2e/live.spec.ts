@@ -123,8 +123,9 @@ test('a break is opened live before two viewers, and its recording stays', async
     await top(first).getByRole('tab', { name: '拆卡回放' }).click()
     await top(first).locator('.van-swipe-item').nth(2).locator('.live-card', { hasText: BREAK }).click()
     await sees(first)
-    const bar = (await top(first).locator('.seek-bar > div').boundingBox())!
-    await first.touchscreen.tap(bar.x + bar.width * 0.75, bar.y + bar.height / 2)
+    const bar = top(first).locator('.seek-bar > div')
+    const { width, height } = (await bar.boundingBox())!
+    await bar.tap({ position: { x: width * 0.75, y: height / 2 } })
     await expect
       .poll(() => first.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime))
       .toBeGreaterThan(17)

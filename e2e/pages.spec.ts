@@ -131,8 +131,9 @@ test('two quick taps open one page, and close one', async ({ page }) => {
 
   await open(page, WIDGETS, 3)
   await open(page, PLAIN, 4)
-  await page.waitForTimeout(400) // it has slid in
-  const { x, y, height } = (await top(page).getByRole('button', { name: '返回' }).boundingBox())!
+  const back = top(page).getByRole('button', { name: '返回' })
+  await back.hover() // it has slid in
+  const { x, y, height } = (await back.boundingBox())!
   // From within the page, so that the taps stay quick on a busy machine: before it moves and while it slides out.
   await page.evaluate(
     async ([x, y]) => {
