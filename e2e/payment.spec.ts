@@ -92,7 +92,9 @@ test('who first looks for an order without an answer comes back to what he was b
   await page.getByRole('button', { name: '查看记录' }).click()
   await expect(top(page)).toHaveAttribute('data-route', /open_card_list/)
   await page.goBack()
-  await payOutside(page, top(page).getByRole('button', { name: '立即支付' }))
+  await top(page).getByRole('button', { name: '立即支付' }).click()
+  await expect(page.getByText(/可能仍在提交/)).toBeVisible()
+  await payOutside(page, page.getByRole('button', { name: '确定' }))
   expect(await orders(page)).toHaveLength(1)
 })
 

@@ -99,7 +99,11 @@ test.each(BODIES)('%s may hide a purchase: it leads to the records, and is never
   create.mockResolvedValue(paidAtOnce() as never)
   void elsewhere.checkout.pay('balance')
   await pass()
+  expect(create).toHaveBeenCalledOnce() // the server may still be at work on it
+  await answer(true)
   expect(elsewhere.paid).toHaveBeenCalledOnce()
+  await elsewhere.checkout.pay('balance')
+  expect(create).toHaveBeenCalledTimes(3)
 })
 
 test('who may have bought looks where it shows', async () => {

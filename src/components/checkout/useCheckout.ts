@@ -11,7 +11,7 @@ import { payUnion } from '@/services/payment'
 import { uid } from '@/store/app'
 import { sameId } from '@/utils/values'
 import { payAnswer } from './answers'
-import { type OpenOrder, openOrders, underWay } from './openOrders'
+import { lateOrder, type OpenOrder, openOrders, underWay } from './openOrders'
 import { leadOn } from './refusals'
 import { keepSaysPaid, waitIfPaid } from './saysPaid'
 import type { CheckoutSettings } from './settings'
@@ -59,7 +59,10 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     if (current && UNSETTLED.includes(state.value)) return confirm(current, 1)
     if (current && (given !== undefined || state.value === 'waiting')) return payAgain(current, channel)
     const lost = openOrders.unanswered()
-    return lost ? tellLost(lost) : order(channel)
+    if (lost) return tellLost(lost)
+    if (lateOrder.find('') && !(await agrees('上一笔订单可能仍在提交，再次购买可能重复下单。是否继续？'))) return
+    lateOrder.drop('')
+    return order(channel)
   })
 
   async function send(task: () => Promise<Answer<OrderPayResult>>) {
@@ -120,6 +123,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     const content = `${isOwn ? '网络异常，' : '上一笔'}订单可能已提交。为免重复购买，请先查看购买记录`
     if (!(await modal({ content, confirmText: '查看记录', cancelText: '关闭' }))) return
     openOrders.drop(lost.purchase)
+    lateOrder.keep('', {})
     if (isOwn) settings.lost?.()
     const isOver = isOwn && !settings.lost
     await (isOver ? watched.open : openPage)(lost.records, lost.recordsQuery)
