@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, nextTick, ref, shallowRef } from 'vue'
+import { computed, effectScope, nextTick, ref, shallowRef } from 'vue'
 import { openFleetAward, SchHistory, type TeamBreak } from '@/api/teams'
 import { useDrawnPrizes } from '@/pages/teams/useDrawnPrizes'
 import type { TeamBreakPage } from '@/pages/teams/useTeamBreak'
@@ -21,12 +21,18 @@ beforeEach(() => {
   commit.SETUID(7)
 })
 
+const open = (period = shallowRef<Partial<TeamBreak>>({}), isDrawing = false) =>
+  useDrawnPrizes(
+    { id: ref('3601'), period } as unknown as TeamBreakPage,
+    { isDrawing: computed(() => isDrawing) },
+    () => true,
+  )
+
 /** The user has a ticket in period 12; then period 13 begins, and the page is loaded once more, or opened anew. */
 async function walk(last: object, isAway: boolean, ...awards: (() => never)[]) {
   const period = shallowRef<Partial<TeamBreak>>({})
   const scope = effectScope()
-  const open = () => useDrawnPrizes({ id: ref('3601'), period } as unknown as TeamBreakPage, () => true)
-  let { reveal } = scope.run(open)!
+  let { reveal } = scope.run(() => open(period))!
   vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 11, schedule_number: 11 }]))
   vi.mocked(openFleetAward).mockImplementation(() => reply([]))
   const show = async (number: number, tickets: object[]) => {
@@ -38,7 +44,7 @@ async function walk(last: object, isAway: boolean, ...awards: (() => never)[]) {
   vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12, ...last }]))
   if (isAway) {
     scope.stop()
-    ;({ reveal } = effectScope().run(open)!)
+    ;({ reveal } = effectScope().run(() => open(period))!)
   }
   for (const award of awards) vi.mocked(openFleetAward).mockImplementationOnce(award)
   for (const _ of [1, 2, 3]) await show(13, [])
@@ -76,9 +82,7 @@ test.each([
 
 test('who comes back long after is shown what he has won in the period that he had joined', async () => {
   const period = shallowRef<Partial<TeamBreak>>({})
-  const { reveal } = effectScope().run(() =>
-    useDrawnPrizes({ id: ref('3601'), period } as unknown as TeamBreakPage, () => true),
-  )!
+  const { reveal } = effectScope().run(() => open(period))!
   const history = (last: number) =>
     Array.from({ length: 11 }, (_, ago) => ({ fleet_schedule_id: last - ago, schedule_number: last - ago }))
   vi.mocked(openFleetAward).mockImplementation((id) => reply(id === 12 ? [PRIZE] : []))
@@ -98,9 +102,7 @@ test('who leaves before the server has told his prizes sees them the next time, 
     commit.SETUID(user)
     const scope = effectScope()
     const period = shallowRef<Partial<TeamBreak>>({})
-    const { reveal } = scope.run(() =>
-      useDrawnPrizes({ id: ref('3601'), period } as unknown as TeamBreakPage, () => true),
-    )!
+    const { reveal } = scope.run(() => open(period))!
     period.value = { schedule_number: 13 }
     await nextTick()
     if (leaves) {
@@ -112,3 +114,23 @@ test('who leaves before the server has told his prizes sees them the next time, 
   }
   expect([await visit(7, true), await visit(21), await visit(7), await visit(7)]).toEqual([0, 0, 1, 0])
 })
+
+test.each([1, 9])(
+  'a drawn period that stays is revealed once, where the server names prizes %i times',
+  async (times) => {
+    let named = 0
+    vi.mocked(openFleetAward).mockImplementation((id) => reply(id === 12 && named++ < times ? [PRIZE] : []))
+    const look = async (last: number, leaves = false) => {
+      vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: last, schedule_number: last }]))
+      const scope = effectScope()
+      const period = shallowRef<Partial<TeamBreak>>({})
+      const { reveal } = scope.run(() => open(period, true))!
+      period.value = { schedule_number: 12 }
+      await nextTick()
+      if (leaves) scope.stop()
+      await new Promise((done) => setTimeout(done))
+      return reveal.count
+    }
+    expect([await look(11), await look(12, true), await look(12), await look(12)]).toEqual([0, 0, 1, 0])
+  },
+)

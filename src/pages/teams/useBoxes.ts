@@ -21,6 +21,10 @@ export function useBoxes(period: Ref<Partial<TeamBreak>>) {
       (box) => !own.value.includes(box) && !others.value.includes(box),
     ),
   )
+  /** The last box is taken, and one of them is his. */
+  const isDrawing = computed(
+    () => own.value.length > 0 && own.value.length + others.value.length >= (Number(period.value.total_num) || 0),
+  )
   const toChoose = computed(() => tickets.value.filter(({ box, isOwn }) => isOwn && !box).length)
 
   const chosen = ref<number[]>([])
@@ -43,6 +47,7 @@ export function useBoxes(period: Ref<Partial<TeamBreak>>) {
     own,
     others,
     free,
+    isDrawing,
     toChoose,
     chosen,
     isRandom,
