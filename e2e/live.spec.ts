@@ -151,6 +151,9 @@ test('neither a lost reply nor another phone costs a break its live', async ({
     },
     { times: 1 },
   )
+  const other = await friend(browser, baseURL!, world, '13600000000')
+  await openLive(other)
+  await expect(top(other).getByRole('button', { name: '开启直播并录制' })).toBeVisible()
   await openLive(boss)
   await top(boss).getByRole('button', { name: '开启直播并录制' }).click()
   await boss.getByRole('button', { name: '退出房间' }).click()
@@ -159,7 +162,7 @@ test('neither a lost reply nor another phone costs a break its live', async ({
   await expect(top(boss).getByText('录像中')).toBeVisible()
   await sees(viewer)
 
-  const other = await friend(browser, baseURL!, world, '13600000000')
+  await top(other).getByRole('button', { name: '返回' }).click() // he hasn't begun on this one
   await openLive(other)
   await expect(top(other).getByText('录像中')).toBeVisible()
   await expect(boss).toHaveURL(/roomType=1/)

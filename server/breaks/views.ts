@@ -175,7 +175,7 @@ export function breakRecord(world: World, product: Break, uid = 0, chosen?: Choi
       rank_list: GIFTS.map((coupon_name) => ({ coupon_name })),
     },
     ...ranking(world, product, uid),
-    is_show_live: on(product.status === STATUS.published),
+    is_show_live: on(product.recording),
     display_status: on(product.recording),
     video_address: product.recording?.url ?? '',
     fission: invitationOf(world, product, uid),

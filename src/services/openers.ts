@@ -1,3 +1,4 @@
+import type { ChickenBox } from '@/api/chicken'
 import type { Amount, Id, Switch } from '@/api/endpoint'
 import { toast } from '@/platform/dialogs'
 import { openPage, redirectPage, topPage } from '@/platform/pages'
@@ -91,6 +92,14 @@ export const openPlayback = ({ from, ...item }: LiveItem & { from?: 1 }, open: O
     video_url: item.video_url,
     from,
   })
+
+/** Chicken boxes are recorded by rounds; this is the last one. */
+export const lastRecording = (box: Partial<ChickenBox>): Partial<LiveItem> => ({
+  video_url: box.record_url,
+  fleet_group_id: box.live_fleet_group_id,
+  group_number: box.live_group_number,
+  schedule_number: box.live_schedule_number,
+})
 
 /** Opens a live break from a link. It takes the place of another room, and never disturbs a broadcaster. */
 export async function openLive(item: LiveItem): Promise<boolean> {

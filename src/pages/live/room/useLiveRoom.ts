@@ -108,10 +108,19 @@ export function useLiveRoom() {
     isClosed = true
     sleep()
     const ends = notify && entry.isOwner
-    if (ends && room.value) stopLive({ room_id: room.value.room_id }).catch((error) => log('stopLive error:', error))
-    chat.close({ tellsEnd: ends && isStream.value })
+    if (ends && room.value) stop(room.value).catch((error) => log('stopLive error:', error))
+    chat.close({ tellsEnd: ends && isStream.value && !isWaiting.value })
     video.close({ returns: entry.isOwner && !notify })
     broadcast.close()
+  }
+
+  /** Who hasn't begun here may have begun on another phone: that live goes on. */
+  async function stop({ room_id }: LiveRoom) {
+    if (isWaiting.value) {
+      const now = await createOrJoinRoom.answer({ product_id: entry.productId, status: 2 })
+      if (!now || isOn(now.data?.is_live)) return
+    }
+    await stopLive({ room_id })
   }
 
   /** The page can go without a word: the login has ended, or a link has taken its place. */
