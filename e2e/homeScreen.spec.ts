@@ -51,6 +51,12 @@ const test = base.extend<{ folder: string; trouble: Trouble }>({
     await site.close()
   },
   serviceWorkers: 'allow',
+  page: async ({ page }, use) => {
+    await page.addInitScript(() => {
+      navigator.serviceWorker?.addEventListener('controllerchange', () => Object.assign(window, { workerCame: true }))
+    })
+    await use(page)
+  },
 })
 
 const SLOW = { timeout: 30_000 } // a busy machine takes its time to fetch a whole build
@@ -74,8 +80,8 @@ function release(folder: string, build: string) {
   writeFileSync(join(folder, 'worker.js'), rename(worker).replace(/"\w{16}"/g, `"${build.repeat(16)}"`))
 }
 
-const workerCame = (page: Page) =>
-  page.evaluate(() => new Promise((done) => navigator.serviceWorker.addEventListener('controllerchange', done)))
+/** Since the page has begun: it may be quicker than the test. */
+const workerCame = (page: Page) => page.waitForFunction(() => 'workerCame' in window)
 const buildOf = (page: Page) => page.locator('html').getAttribute('data-build')
 
 test('the app starts from the phone without a network, and takes each new build', async ({
@@ -135,11 +141,16 @@ test('the app starts from the phone without a network, and takes each new build'
     await ask(page, '/control/set', { place: 'update', value })
     await page.reload()
     release(folder, '3')
-    trouble.missing = /^\/assets\//
-    await page.getByRole('button', { name: '立即更新' }).click()
-    await expect(page.getByText('网络异常，请检查网络后重试')).toBeVisible(SLOW) // and what the phone has stays
-    expect(await buildOf(page)).toBe('2')
-    trouble.missing = undefined
+    const assets = /^\/assets\//
+    for (const now of [{ missing: assets }, { missing: undefined, wrong: assets, type: 'text/html' }]) {
+      Object.assign(trouble, now)
+      await page.getByRole('button', { name: '立即更新' }).click()
+      const problem = page.getByText('网络异常，请检查网络后重试')
+      await expect(problem).toBeVisible(SLOW) // and what the phone has stays
+      await expect(problem).toBeHidden()
+      expect(await buildOf(page)).toBe('2')
+    }
+    trouble.wrong = undefined
     await page.getByRole('button', { name: '立即更新' }).click()
     await expect(page.locator('html')).toHaveAttribute('data-build', '3', SLOW)
     await expect(top(page).locator('.product-card').first()).toBeVisible()

@@ -16,14 +16,20 @@ const PATIENCE = 15_000 // ms
 const inTime = <T>(task: Promise<T>): Promise<T | undefined> =>
   Promise.race([task.catch(() => undefined), new Promise<undefined>((done) => setTimeout(done, PATIENCE))])
 
-const has = async (path: string) => Boolean((await inTime(fetch(path, { method: 'HEAD', cache: 'no-store' })))?.ok)
-const isOnline = () => has('/')
+const ask = (path: string) => inTime(fetch(path, { method: 'HEAD', cache: 'no-store' }))
+const isOnline = async () => Boolean((await ask('/'))?.ok)
+
+/** In trouble some servers answer for a file with a page of their own. */
+async function hasFile(path: string): Promise<boolean> {
+  const reply = await ask(path)
+  return Boolean(reply?.ok && !reply.headers.get('content-type')?.includes('html'))
+}
 
 /** Whether the server has all files of its start page. While it is in trouble, what the phone has kept must stay. */
 async function canStart(): Promise<boolean> {
   const page = await inTime(fetch('/', { cache: 'no-store' }).then((reply) => reply.text()))
   const files = page?.match(/\/assets\/[^"]+/g) ?? []
-  return files.length > 0 && (await Promise.all(files.map(has))).every(Boolean)
+  return files.length > 0 && (await Promise.all(files.map(hasFile))).every(Boolean)
 }
 
 /** Loads the app anew from the server's latest build; without a network it says so. */
