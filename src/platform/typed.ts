@@ -37,6 +37,9 @@ export function keepTyped(): void {
   } catch {} // forbidden, or full: loading anew matters more
 }
 
+/** It isn't for whoever logs in next. */
+export const forgetTyped = (): void => left.clear()
+
 /** Writes it back as the page's fields appear, each once. */
 export function restoreTyped(page: Page): void {
   const typed = left.get(placeOf(page))

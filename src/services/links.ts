@@ -53,8 +53,11 @@ const DONE_PAGES: Record<string, RouteName> = {
   'pages/users/user_verified/verified_result': 'pages/users/user_setting/index',
   'pages/store/merchantDetails/index': 'pages/store/applicationRecord/index',
 }
-/** The pictures and names that these show stand in their address. */
+/** The pictures and names that these show, or have in their fields, stand in their address. */
 const TOLD_PAGES = [
+  'pages/users/user_info/bindWechatNum',
+  'pages/users/user_info/changeNickname',
+  'pages/tear_down_card/my_card/details',
   'pages/live/room/live_end',
   'pages/tear_down_card/show_card_swiper',
   'pages/tear_down_card/tear_down_card_publicity',
@@ -64,8 +67,12 @@ const TOLD_PAGES = [
 /** Pages show these as they stand in their address: from outside they would be anybody's words and sums. */
 const TOLD = ['result', 'title', 'items', 'msg', 'orderPrice', 'orderPayType']
 
+/** In letters. Browsers keep addresses, and some pages what stands in theirs. */
+const LONGEST = 4000
+
 /** The page to which an address from outside may lead. */
 function pageFromOutside(address: string): string | undefined {
+  if (address.length > LONGEST) return undefined
   const { route, query } = parsePageUrl(address)
   const place = DONE_PAGES[route]
   if (place) return pageUrl(place)
@@ -130,9 +137,12 @@ export function sharedTarget(text: string): (() => Promise<boolean>) | undefined
   const link = text.split(`${SHARE_HOST}/?url=`)[1]
   if (link) return () => clickScheme(link, 'outside')
   const { rules, param } = parseQuery(text.slice(text.indexOf('?') + 1))
-  if (rules !== 'live_room') return undefined
+  if (rules !== 'live_room' || text.length > LONGEST) return undefined
   const item = parseJson<LiveItem | null>(param)
-  return async () => (item ? openLive(item) : false)
+  if (!item) return async () => false
+  // Names would be anybody's words: the pages ask for them.
+  const { product_id, product_type, mer_id, fleet_group_id, living, video_url } = item
+  return () => openLive({ product_id, product_type, mer_id, fleet_group_id, living, video_url })
 }
 
 /** The platform's own customer service, among those of the merchants. */

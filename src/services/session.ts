@@ -4,6 +4,7 @@ import { pageUrl, parsePageUrl } from '@/platform/address'
 import { cache } from '@/platform/cache'
 import { modal } from '@/platform/dialogs'
 import { back, isRoute, isTab, openPage, pageStack, redirectPage, relaunch, topPage } from '@/platform/pages'
+import { forgetTyped } from '@/platform/typed'
 import { commit, isKept, isLogin, keptUid, token, uid, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
@@ -126,6 +127,7 @@ export function endLogin(): void {
 
 function logOut() {
   if (uid.value !== null && isKept()) belongings.putAside(uid.value)
+  forgetTyped()
   commit.LOGOUT()
 }
 
