@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { expect, loggedIn, test, top } from './world'
+import { ask, expect, loggedIn, test, top } from './world'
 
 /** What takes something from a person. A row is all that it takes to try it with every kind of reply. */
 interface Deed {
@@ -113,3 +113,13 @@ for (const { of, from, reach, act, path } of DEEDS) {
     })
   })
 }
+
+test('goods are had for pieces that the server does not count', async ({ page }) => {
+  const { from, reach, act } = DEEDS.find(({ of }) => of === 'goods for pieces')!
+  await loggedIn(page)
+  await ask(page, '/control/force', { path: 'user/userDice/user_dice_info', status: 400, message: '活动已结束' })
+  await page.goto(from)
+  await reach(page)
+  await act(page)
+  await expect(page.getByText(/^\s*兑换成功/).last()).toBeVisible()
+})

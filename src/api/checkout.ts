@@ -302,7 +302,7 @@ export const unOrderCancel = orderCancel
 export interface OrderStatusReply {
   orderList: { order_id: Id; order_sn: string; paid: Switch; pay_time: string; create_time: string }[]
   /** Repays and cancels the order. */
-  group_order_id: Id
+  group_order_id?: Id
   group_order_sn: string
   /** Seconds left to pay; 0 or less: too late. */
   count_down_pay: number

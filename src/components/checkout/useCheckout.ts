@@ -180,6 +180,12 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     choosesChannel,
     pay,
     cancel,
+    /** Asked at a tap on the address: an order goes where it was sent, also one that got no answer. */
+    keepsAddress() {
+      const isOrdered = state.value !== 'choosing' || openOrders.find(purchase) !== undefined
+      if (isOrdered) void toast('订单提交后，收货地址不能修改')
+      return isOrdered
+    },
   })
 }
 

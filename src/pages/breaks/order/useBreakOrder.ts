@@ -59,7 +59,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
   const total = ref<number>()
   const notes = shallowRef<PaymentNotes>({ explanation: '', showsRates: false })
   const frozen = ref(false) // there is an order of it, paid or not: nothing can be changed
-  let isReady = false // the break and, where there is one, the address are known
+  const isReady = ref(false) // the break and, where there is one, the address are known
 
   const way = computed<Way>(() => {
     if (byTeam) return 'teams'
@@ -105,7 +105,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
       count: Number(team.num) || 1,
     }))
     single.maxCount = Number(fit_surplus_num)
-    if (isFree && way.value === 'share' && !isReady && mayFit) {
+    if (isFree && way.value === 'share' && !isReady.value && mayFit) {
       mayFit = false
       single.count = Math.max(1, Math.min(single.maxCount, rewardCount))
       await changeCart()
@@ -141,13 +141,13 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
       const reply = await getAddressList().catch(tellFailure)
       address.value ??= reply?.data.list?.[0] // the buyer may have chosen one meanwhile
     }
-    isReady = true
+    isReady.value = true
     await checkPrices()
   }
 
   /** An address can be added in the list without being tapped there. */
   onShow(() => {
-    if (isReady && !address.value) void loadAddress()
+    if (isReady.value && !address.value) void loadAddress()
   })
 
   onAnswer(chosenAddress, (chosen) => {
@@ -165,7 +165,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
 
   /** Only the newest check counts; a failed one leaves no price to pay. */
   async function checkPrices() {
-    if (!isReady) return
+    if (!isReady.value) return
     const mine = ++lastCheck
     try {
       const { data } = await checkOrder({ address_id: address.value?.address_id, cart_id: [cartId], pay_type: '' })
@@ -241,7 +241,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
   }
 
   function edit(line: Line, change: Change) {
-    if (frozen.value || !isReady) return
+    if (frozen.value || !isReady.value) return
     const bounds = {
       max: line.maxCount,
       selected: shares.value,
@@ -304,6 +304,7 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
     entries,
     total,
     frozen,
+    isReady,
     /** The coupon is worth more than what it pays for. */
     losesCoupon: computed(() => {
       const order = entries.value[0]?.order

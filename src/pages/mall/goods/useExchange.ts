@@ -47,8 +47,13 @@ export function useExchange(detail: GoodsDetail) {
     if (sku.count <= 0) return '输入错误,数量必须大于0！'
     return sku.count > sku.stock ? '对不起，库存不够！' : undefined
   }
-  const purse = async () =>
-    isForPieces.value ? (await userDiceInfo()).data.piece_store_num : (await getUserInfo()).data.total_point
+  /** Whoever isn't told his pieces may exchange them all the same. */
+  async function pieces() {
+    const answer = await userDiceInfo.answer()
+    if (!answer) throw '请求失败，请稍后重试'
+    return answer.data?.piece_store_num
+  }
+  const purse = async () => (isForPieces.value ? pieces() : (await getUserInfo()).data.total_point)
 
   const { run: exchange } = useDeed({
     about: () => `exchange ${id}`,

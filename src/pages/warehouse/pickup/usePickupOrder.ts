@@ -148,9 +148,8 @@ export function usePickupOrder() {
     checkout,
     pay,
     chooseAddress() {
-      const isOrdered = checkout.isOrdered || openOrders.find(purchase) // perhaps without an answer
-      if (isOrdered) void toast('订单提交后，收货地址不能修改')
-      else void openPage('pages/users/user_address_list/index', { addressid: address.value?.address_id })
+      if (checkout.keepsAddress()) return
+      void openPage('pages/users/user_address_list/index', { addressid: address.value?.address_id })
     },
   }
 }

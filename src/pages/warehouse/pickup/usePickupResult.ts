@@ -36,7 +36,7 @@ export function usePickupResult() {
     const isPaid = isOn(first?.paid)
     const number = data.orderList.length > 1 ? data.group_order_sn : first?.order_sn
     facts.value = { time: (isPaid ? first?.pay_time : first?.create_time) ?? '', number: number ?? '' }
-    payment = data.group_order_id
+    payment = data.group_order_id ?? orderid // named only where there are several orders
     const rest = isCancelled ? 0 : timeToPay(data)
     state.value = isPaid ? 'paid' : rest > 0 ? 'unpaid' : 'closed'
     if (state.value === 'unpaid') start(rest)
