@@ -310,7 +310,7 @@ export interface ReportCard {
   /** The winner. */
   user: { nickname: string }
   is_anonymous_buy: Switch
-  image: string[]
+  image?: string[]
   is_my_card?: Switch
   is_good_card?: Switch
 }
@@ -343,7 +343,7 @@ export interface InviteActivity {
   surplus_reward_num: number
   all_reward_num: number
   invite_num: number
-  invitation_details: {
+  invitation_details?: {
     invited_user: { nickname: string }
     invited_user_buy_num: number
     buy_count_limit: number

@@ -52,7 +52,7 @@ export interface ShopOrderRecord {
     total_point: number
     refund_message: string
     mark: string
-    pics: string[]
+    pics?: string[]
     create_time: string
     /** How the goods come back: courier and number, once they are under way. */
     parcel: string

@@ -10,7 +10,9 @@ import { sameId } from '@/utils/values'
 interface Entry {
   /** Missing: it no longer exists. */
   video?: Video
+  type_id?: Id
 }
+const idOf = ({ video, type_id }: Entry) => video?.video_id ?? type_id
 
 /**
  * The videos of a category, or those that the user likes. The `wanted` one and the next few are there at once if a list has
@@ -20,12 +22,14 @@ export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean) 
   const list = usePagedList<Entry>({
     limit: 20,
     ends: 'empty',
-    load: async (page, limit) => {
+    load: async (page, limit): Promise<Entry[]> => {
       const reply = isLiked
         ? await getUserRelations({ ...RELATION.video, page, limit })
         : await getHighlightsVideoData({ page, limit, cid: category })
       if (reply.status !== 200) throw reply
-      return (reply.data.list ?? []).map((row) => ('video_id' in row ? { video: row } : row))
+      const found: Entry[] = (reply.data.list ?? []).map((row) => ('video_id' in row ? { video: row } : row))
+      const isKnown = (row: Entry) => rows.value.some((known) => sameId(idOf(known), idOf(row)))
+      return page > 1 && found.every(isKnown) ? [] : found // some servers repeat their last page for ever
     },
   })
   const { rows, state, ended } = list
