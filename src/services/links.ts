@@ -68,7 +68,7 @@ const TOLD_PAGES = [
 const TOLD = ['result', 'title', 'items', 'msg', 'orderPrice', 'orderPayType']
 
 /** In letters. Browsers keep addresses, and some pages what stands in theirs. */
-const LONGEST = 4000
+export const LONGEST = 4000
 
 /** The page to which an address from outside may lead. */
 function pageFromOutside(address: string): string | undefined {
@@ -141,8 +141,9 @@ export function sharedTarget(text: string): (() => Promise<boolean>) | undefined
   const item = parseJson<LiveItem | null>(param)
   if (!item) return async () => false
   // Names would be anybody's words: the pages ask for them.
-  const { product_id, product_type, mer_id, fleet_group_id, living, video_url } = item
-  return () => openLive({ product_id, product_type, mer_id, fleet_group_id, living, video_url })
+  const { product_id, product_type, mer_id, living, video_url, fleet_group_id, group_number, schedule_number } = item
+  const run = { fleet_group_id, group_number, schedule_number }
+  return () => openLive({ product_id, product_type, mer_id, living, video_url, ...run })
 }
 
 /** The platform's own customer service, among those of the merchants. */

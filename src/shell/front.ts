@@ -8,7 +8,7 @@ import { networkType, online, onNetworkChange } from '@/platform/network'
 import { pictureCache } from '@/platform/pictureCache'
 import { getStorage, setStorage } from '@/platform/storage'
 import { refreshConfiguration } from '@/services/configuration'
-import { clickScheme, isSharedLink, sharedTarget } from '@/services/links'
+import { clickScheme, isSharedLink, LONGEST, sharedTarget } from '@/services/links'
 
 const LINK_PAUSE = 200
 const HANDLED = 'plus_arguments'
@@ -30,7 +30,7 @@ export const wentToBack = clearLaunchArguments
 /** Launch arguments come first, then a link that waits in the clipboard; each is followed once. */
 async function followLink(): Promise<void> {
   const given = launchArguments()
-  const fresh = given && given !== getStorage(HANDLED) ? given : ''
+  const fresh = given.length <= LONGEST && given !== getStorage(HANDLED) ? given : ''
   if (fresh) setStorage(HANDLED, fresh)
   const copied = await readClipboard()
   const text = isSharedLink(fresh) ? fresh : copied

@@ -134,3 +134,40 @@ test.each([1, 9])(
     expect([await look(11), await look(12, true), await look(12), await look(12)]).toEqual([0, 0, 1, 0])
   },
 )
+
+test.each([1, 9])(
+  'who is back before the answer sees his prizes once, where the server names them %i times',
+  async (times) => {
+    let named = 0
+    let answer = () => {}
+    const slow = new Promise<void>((done) => {
+      answer = done
+    })
+    vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12 }]))
+    vi.mocked(openFleetAward).mockImplementation(async () => {
+      const data = named++ < times ? [PRIZE] : []
+      if (named === 1) await slow
+      return reply(data)
+    })
+    const [before, now] = [shallowRef<Partial<TeamBreak>>({}), shallowRef<Partial<TeamBreak>>({})]
+    const visit = effectScope()
+    visit.run(() => open(before))
+    const { reveal } = effectScope().run(() => open(now))!
+    const look = async (period: typeof now) => {
+      period.value = { schedule_number: 13 }
+      await new Promise((done) => setTimeout(done))
+    }
+    await look(before)
+    visit.stop()
+    const shown: number[] = []
+    for (let looks = 0; looks < 3; looks++) {
+      await look(now)
+      shown.push(reveal.count)
+      reveal.close()
+      reveal.count = 0
+      answer()
+      await new Promise((done) => setTimeout(done))
+    }
+    expect(shown.filter(Boolean)).toEqual([1])
+  },
+)

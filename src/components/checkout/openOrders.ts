@@ -25,7 +25,7 @@ export const PAY_TIME = 15 * MINUTE
 export const underWay = reactive(new Set<number | null>())
 
 /** The buyer has looked for an order without an answer, and the server may still be at work on it. */
-export const lateOrder = personalNotes('late_order', MINUTE)
+export const lateOrder = personalNotes<OpenOrder>('late_order', MINUTE)
 
 const notes = personalNotes<OpenOrder>('open_orders')
 const kept = ref(0)

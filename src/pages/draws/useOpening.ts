@@ -2,7 +2,7 @@ import { onScopeDispose, watch } from 'vue'
 import { type DrawResult, FanOpen, FanTry, NewOpenFleetAward } from '@/api/draws'
 import type { Id } from '@/api/endpoint'
 import { handled } from '@/api/request'
-import { openOrders } from '@/components/checkout/openOrders'
+import { lateOrder, type OpenOrder, openOrders } from '@/components/checkout/openOrders'
 import type { Reveal } from '@/components/reveal/useReveal'
 import { modal, toast } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
@@ -91,8 +91,10 @@ export function useOpening({ id, product, owned, loadOwned, reload }: PrizeDrawP
 
   /** Draws that have come out answer what nobody had told: whether their order was booked. */
   function settle(product: Id) {
+    const isOf = (order?: OpenOrder) => sameId(order?.recordsQuery?.product_id, product)
     const lost = openOrders.unanswered()
-    if (sameId(lost?.recordsQuery?.product_id, product)) openOrders.drop(lost?.purchase)
+    if (isOf(lost)) openOrders.drop(lost?.purchase)
+    if (isOf(lateOrder.find(''))) lateOrder.drop('')
   }
 
   /** The server tells prizes once: here its words got lost. */

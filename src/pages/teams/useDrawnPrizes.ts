@@ -58,9 +58,10 @@ export function useDrawnPrizes(
     if (!isLogin.value || !number || !isFree() || reveal.isOpen) return
     const { period: before, won: known, joined } = seen.find(product)
     const viewer = uid.value ?? undefined
-    if (before === number && !isDrawing.value) return
     const won = { ...known }
-    const keepWon = () => void seen.add(product, { won }, viewer)
+    if (before === number && !isDrawing.value && !Object.values(won).flat().length) return
+    /** What was told meanwhile, on another visit, stays told. */
+    const keepWon = () => void seen.add(product, { won: { ...won, ...seen.find(product, viewer).won } }, viewer)
     try {
       const history = (await SchHistory(product)).data
       const [last] = history

@@ -28,8 +28,9 @@ export function useFeed(wanted: Id | undefined, category: Id, isLiked: boolean) 
         : await getHighlightsVideoData({ page, limit, cid: category })
       if (reply.status !== 200) throw reply
       const found: Entry[] = (reply.data.list ?? []).map((row) => ('video_id' in row ? { video: row } : row))
-      const isKnown = (row: Entry) => rows.value.some((known) => sameId(idOf(known), idOf(row)))
-      return page > 1 && found.every(isKnown) ? [] : found // some servers repeat their last page for ever
+      const ids = found.map(idOf).filter((id) => id !== undefined)
+      const isRepeated = ids.length > 0 && ids.every((id) => rows.value.some((row) => sameId(idOf(row), id)))
+      return page > 1 && isRepeated ? [] : found // some servers repeat their last page for ever
     },
   })
   const { rows, state, ended } = list

@@ -2,7 +2,16 @@ import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { createOrJoinRoom, type LiveRoom, type RoomBreak, roomDetailInfo, stopLive } from '@/api/live'
 import type { Query } from '@/platform/address'
 import { modal, toast } from '@/platform/dialogs'
-import { back, onSystemBack, onUnload, type PageName, redirectPage, topPage, usePage } from '@/platform/pages'
+import {
+  back,
+  onSystemBack,
+  onUnload,
+  type PageName,
+  pageStack,
+  redirectPage,
+  topPage,
+  usePage,
+} from '@/platform/pages'
 import { keepAwake } from '@/platform/wakeLock'
 import { checkLogin, toLogin } from '@/services/session'
 import { uid } from '@/store/app'
@@ -118,7 +127,8 @@ export function useLiveRoom() {
   async function stop({ room_id }: LiveRoom) {
     if (isWaiting.value) {
       const now = await createOrJoinRoom.answer({ product_id: entry.productId, status: 2 })
-      if (!now || isOn(now.data?.is_live)) return
+      const isBack = pageStack().some((other) => other !== page && other.query.productId === page.query.productId)
+      if (!now || isOn(now.data?.is_live) || isBack) return
     }
     await stopLive({ room_id })
   }
