@@ -44,7 +44,7 @@ export function useSelling() {
     async load() {
       rate.value = Number((await getconfig()).data.qudou_rate) || rate.value
       const { data } = await getStoreList()
-      return (data ?? []).filter(canSell).map((item) => ({ item, isChosen: false, count: 1 }))
+      return data.filter(canSell).map((item) => ({ item, isChosen: false, count: 1 }))
     },
   })
   const lots = list.rows
