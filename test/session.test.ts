@@ -115,6 +115,17 @@ test('who has logged in with an older version, which kept his number as a text, 
   expect([uid.value, personalNotes('unanswered').find('a purchase')?.about]).toEqual([7, 'a purchase'])
 })
 
+test('a guest keeps the notes of an older version, which left out his number', async () => {
+  cache.clear('UID')
+  setStorage('drafts', [{ about: 'a form', time: Date.now() }])
+  await start()
+  const { personalNotes } = await import('@/services/personalNotes')
+  const drafts = personalNotes('drafts')
+  expect(drafts.find('a form')).toBeDefined()
+  drafts.keep('a form', {})
+  expect(drafts.all()).toHaveLength(1)
+})
+
 test('what one user has asked for is not answered to the next', async () => {
   const { enter, forAsker } = await start()
   enter(1)

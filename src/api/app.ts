@@ -140,7 +140,7 @@ export interface MenuEntry {
 
 export const menus = get<() => { menu: MenuEntry[]; banner?: Plain[] }>('common/menus')
 export const getMenuList = (_noAuth = false) => menus()
-export const getSubMenuList = get<(group: Id) => { menu: MenuEntry[] }>('common/secondMenus?group_data_id=:id')
+export const getSubMenuList = get<(group: Id) => { menu?: MenuEntry[] }>('common/secondMenus?group_data_id=:id')
 export const menuPowerSwitch =
   get<() => { is_show_recommend_btn: Switch; manage_h5_version: string }>('user/menuPowerSwitch')
 

@@ -241,14 +241,14 @@ export interface ChickenResults {
     chicken_team_name: string
     user: Person
   }[]
-  myCarMi: ChickenTicket[]
+  myCarMi?: ChickenTicket[]
 }
 
 export const getShowChickenRewards = get<(group: Id) => ChickenResults>('store/product/showChickenRewards/:id')
 
 export interface ChickenFinal {
   awardList: ChickenPrize[]
-  chickenInfo: { user_id: Id; user: Person; chicken_num: number; is_join_chicken: Switch; join_time: string }[]
+  chickenInfo?: { user_id: Id; user: Person; chicken_num: number; is_join_chicken: Switch; join_time: string }[]
   /** `down_time`: seconds until the user joins by itself. */
   otherData: { down_time: number; my_join: Switch; draw_type: number; other_user_join: Switch }
 }

@@ -112,14 +112,14 @@ export const myOpenCardSecret =
       mer_info: RoomMerchant
       /** `secret_count`: the user's keys. */
       product: RoomProduct & { secret_count: number }
-      my_secrets: string[]
+      my_secrets?: string[]
     }
   >('store/live/myOpenCardSecret')
 /** What else the merchant sells: `secret_number` keys in all, `secret_buy_number` of them sold. */
 export const openCardOtherSell = get<
   (id: Id) => {
     mer_info: RoomMerchant & { mer_id: Id; attention_status: Switch }
-    other_product_infos: (RoomProduct & {
+    other_product_infos?: (RoomProduct & {
       product_id: Id
       product_type: Id
       secret_number: number

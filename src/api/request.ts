@@ -148,3 +148,7 @@ export function handled(reply: Envelope | null, sent = setup.headers(), legacy?:
   else return false
   return true
 }
+
+/** The server has said no, and not only because the login has ended: it knows no such thing, or won't do it. */
+export const isRefusal = (answer: Answer): boolean =>
+  answer !== undefined && answer.status !== SUCCESS && !handled(answer)

@@ -97,7 +97,7 @@ export function useDeed<T, A extends unknown[], Mark = undefined>(deed: Deed<T, 
 
   async function attempt(about: string, args: A): Promise<{ answer: Answer<T>; isProven?: boolean }> {
     const mark = await proof?.mark?.(...args)
-    const asker = uid.value ?? undefined
+    const asker = uid.value
     const forget = lost.keep(about, { mark }, asker) // the app may be closed before the reply comes
     const answer = await deed.send(...args).catch((error) => {
       forget()

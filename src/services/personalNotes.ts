@@ -4,15 +4,15 @@ import { uid } from '@/store/app'
 interface Kept {
   /** What it is about; a newer note of the same takes its place. */
   about: string
-  /** Whose it is; missing in those of a guest. */
-  uid?: number
+  /** Whose it is; null for a guest, missing in his older ones. */
+  uid?: number | null
   time: number
 }
 
 export const DAY = 86_400_000
 
 /** Older versions have kept the number as a text. */
-const isOf = (whose: Kept['uid']) => (note: Kept) => String(note.uid) === String(whose)
+const isOf = (whose: number | null) => (note: Kept) => String(note.uid ?? null) === String(whose)
 
 /**
  * Notes that outlive their page and the app, each with the user to whom it belongs: another user of the same phone neither
@@ -20,24 +20,23 @@ const isOf = (whose: Kept['uid']) => (note: Kept) => String(note.uid) === String
  */
 export function personalNotes<T extends object>(name: string, lifetime = DAY) {
   type Note = T & Kept
-  const owner = () => uid.value ?? undefined
   const all = () => {
     const kept = getStorage(name)
     return Array.isArray(kept) ? kept.filter((note: Note) => note?.time > Date.now() - lifetime) : []
   }
-  function replace(whose: Kept['uid'], about: string, by: Note[] = []) {
+  function replace(whose: number | null, about: string, by: Note[] = []) {
     const notes = [...all().filter((note: Note) => !isOf(whose)(note) || note.about !== about), ...by]
     setStorage(name, notes.length ? notes : undefined)
   }
-  const notesOf = (whose: Kept['uid']): Note[] => all().filter(isOf(whose))
+  const notesOf = (whose: number | null): Note[] => all().filter(isOf(whose))
   return {
-    all: () => notesOf(owner()),
-    find: (about: string, whose = owner()) => notesOf(whose).find((note) => note.about === about),
+    all: () => notesOf(uid.value),
+    find: (about: string, whose = uid.value) => notesOf(whose).find((note) => note.about === about),
     /** `whose`: of an answer, who had asked. Gives what drops it again, also when another user has come meanwhile. */
-    keep(about: string, note: T, whose = owner()) {
+    keep(about: string, note: T, whose = uid.value) {
       replace(whose, about, [{ ...note, about, uid: whose, time: Date.now() }])
       return () => replace(whose, about)
     },
-    drop: (about: string) => replace(owner(), about),
+    drop: (about: string) => replace(uid.value, about),
   }
 }

@@ -5,7 +5,7 @@ import { cache } from '@/platform/cache'
 import { modal } from '@/platform/dialogs'
 import { back, isRoute, isTab, openPage, pageStack, redirectPage, relaunch, topPage } from '@/platform/pages'
 import { forgetTyped } from '@/platform/typed'
-import { commit, isKept, isLogin, keptUid, token, uid, userInfo } from '@/store/app'
+import { commit, isLogin, keptUid, ownsStorage, token, uid, userInfo } from '@/store/app'
 import { parseJson } from '@/utils/values'
 import { erpLogout } from './analytics'
 import { belongings, VISITS } from './belongings'
@@ -40,7 +40,7 @@ export function checkLogin(): boolean {
  */
 function joinLogin(): boolean {
   const before = token.value
-  return (uid.value === null || isKept()) && checkLogin() && token.value !== before
+  return (uid.value === null || ownsStorage()) && checkLogin() && token.value !== before
 }
 
 /** Before a page is shown. A tab asks for everything anew, so it shows whoever is here now; other pages stay their user's. */
@@ -64,7 +64,7 @@ export function toLogin(returns = true): void {
   const page = topPage.value
   if (isOpeningLogin || pageStack().some(({ route }) => LOGIN_PAGES.includes(route))) return
   if (returns && joinLogin()) return
-  if (page && returns && isKept()) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
+  if (page && returns && ownsStorage()) cache.set(KEYS.BACK_URL, pageUrl(page.route, page.query))
   logOut()
   if (!openOneKeyLogin()) void openLogin()
 }
@@ -121,12 +121,12 @@ const VISIT_NOTES = [
 export function endLogin(): void {
   erpLogout()
   staticLogout()
-  if (isKept()) for (const note of VISIT_NOTES) cache.clear(note)
+  if (ownsStorage()) for (const note of VISIT_NOTES) cache.clear(note)
   logOut()
 }
 
 function logOut() {
-  if (uid.value !== null && isKept()) belongings.putAside(uid.value)
+  if (uid.value !== null && ownsStorage()) belongings.putAside(uid.value)
   forgetTyped()
   commit.LOGOUT()
 }

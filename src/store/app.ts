@@ -27,8 +27,8 @@ export const userInfo = computed(() => state.userInfo ?? {})
 export const guideStep = computed(() => state.guideStep)
 export const videoObj = computed(() => state.videoObj)
 
-/** Unless somebody else has logged in meanwhile in another window: whose login the storage holds decides. */
-export const isKept = (): boolean => (keptUid() ?? state.uid) === state.uid
+/** False once somebody else has logged in in another window: then what the storage holds is his. */
+export const ownsStorage = (): boolean => (keptUid() ?? state.uid) === state.uid
 
 /** The only ways in which the state changes. */
 export const commit = {
@@ -47,7 +47,7 @@ export const commit = {
     state.token = cached
   },
   LOGOUT() {
-    if (isKept()) {
+    if (ownsStorage()) {
       cache.clear(KEYS.LOGIN_STATUS)
       cache.clear(KEYS.UID)
     }

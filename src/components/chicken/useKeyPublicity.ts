@@ -49,7 +49,7 @@ export function useKeyPublicity(productId: Id, givenGroup: Id, groupNumber: Grou
     const id = isCancelled ? chip.group_schedule_id : idOf(chip)
     chosen.value = id
     const ask = async () =>
-      isCancelled || id === undefined ? [] : ((await kunhistorydetail(id, { opt_type: tab.value })).data ?? [])
+      isCancelled || id === undefined ? [] : (await kunhistorydetail(id, { opt_type: tab.value })).data
     void load(ask, (rows) => {
       draws.value = rows
     })
@@ -57,14 +57,14 @@ export function useKeyPublicity(productId: Id, givenGroup: Id, groupNumber: Grou
 
   async function findGroup(): Promise<Id> {
     const [{ data }, number] = await Promise.all([getChickenFleetGroupApi({ product_id: productId }), groupNumber()])
-    const found = data?.find(({ group_number }) => sameId(group_number, number)) ?? data?.[0]
+    const found = data.find(({ group_number }) => sameId(group_number, number)) ?? data[0]
     return found?.fleet_group_id ?? 0
   }
 
   async function history(wanted: Tab): Promise<Chip[]> {
     if (!isGiven(group)) group = await findGroup()
     if (!isGiven(group)) return []
-    return (await kunhistory(wanted === 1 ? group : productId, { opt_type: wanted })).data ?? []
+    return (await kunhistory(wanted === 1 ? group : productId, { opt_type: wanted })).data
   }
 
   function select(wanted: Tab) {

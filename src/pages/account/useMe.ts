@@ -86,7 +86,7 @@ export function useMe() {
     countBreaks,
     async () => {
       const { data } = await forAsker(getStoreList({}))
-      const total = (data ?? []).reduce((sum, { num }) => sum + Number(num ?? 0), 0)
+      const total = data.reduce((sum, { num }) => sum + Number(num ?? 0), 0)
       dots.goods = grown('my_reddot_show', 'my_reddot_goodsNum', total)
     },
     async () => count((await orderData()).data),

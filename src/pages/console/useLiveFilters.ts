@@ -32,7 +32,7 @@ export function useLiveFilters(ask: ReturnType<typeof useChoice>['ask'], isOver:
 
   async function loadProducts() {
     try {
-      products.value = (await whileLoading(() => getMerProductApi())).data ?? []
+      products.value = (await whileLoading(() => getMerProductApi())).data
     } catch (error) {
       tellFailure(error)
     }

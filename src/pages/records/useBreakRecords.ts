@@ -100,7 +100,7 @@ export function useBreakRecords(kind: RecordKind) {
       .catch(() => {})
   }
 
-  const { run: giveUp } = useDeed({ ...givingUp, renew: list.renew })
+  const { run: giveUp } = useDeed({ ...givingUp(), renew: list.renew })
   /** False when there is nothing that could be cancelled. */
   function cancel(row: BreakRecord): boolean {
     if (!row.pay_order_id) {

@@ -29,8 +29,8 @@ interface Seen {
 }
 const notes = personalNotes<Seen>('seen_periods', YEAR)
 const seen = {
-  find: (product: string, whose?: number): Seen => notes.find(product, whose) ?? {},
-  add: (product: string, news: Seen, whose?: number) =>
+  find: (product: string, whose?: number | null): Seen => notes.find(product, whose) ?? {},
+  add: (product: string, news: Seen, whose?: number | null) =>
     notes.keep(product, { ...notes.find(product, whose), ...news }, whose),
 }
 const MOST = 10 // periods that are asked for: those right after he was here, since he buys his tickets here
@@ -57,7 +57,7 @@ export function useDrawnPrizes(
     const product = id.value
     if (!isLogin.value || !number || !isFree() || reveal.isOpen) return
     const { period: before, won: known, joined } = seen.find(product)
-    const viewer = uid.value ?? undefined
+    const viewer = uid.value
     const won = { ...known }
     if (before === number && !isDrawing.value && !Object.values(won).flat().length) return
     /** What was told meanwhile, on another visit, stays told. */

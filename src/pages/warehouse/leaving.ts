@@ -1,6 +1,6 @@
-import { onScopeDispose } from 'vue'
 import type { Id } from '@/api/endpoint'
 import { getStoreList, type WarehouseItem } from '@/api/warehouse'
+import { emitEvent, onEvent } from '@/platform/events'
 import { backTo, redirectPage, usePage } from '@/platform/pages'
 import { openWarehouse, WAREHOUSE } from '@/services/openers'
 import { MINUTE } from '@/utils/time'
@@ -29,18 +29,17 @@ export const goodsProof = <A extends unknown[]>(what: (...args: A) => { ids: Id[
     countOf((await getStoreList()).data, names) === rest,
 })
 
-const lists = new Map<ReturnType<typeof usePage>, () => unknown>()
-/**
- * A slow reply may find another list open than the one where it was asked for. Gives what tells the other pages that goods
- * have left; those with a list of them name what makes them `look` again.
- */
-export function useLeaving(look?: () => unknown) {
-  const page = usePage()
-  if (look) {
-    lists.set(page, look)
-    onScopeDispose(() => lists.delete(page))
-  }
-  return () => {
-    for (const [other, look] of lists) if (other !== page) void look()
-  }
+/** Names in every `useDeed` what gives such goods away: one at a time, whatever page does it. */
+export const selling = (id: Id) => `sell ${id}`
+
+const LEFT = 'goods_left'
+/** A slow reply may find another list open than the one where it was asked for: each looks again, but for its own news. */
+export function onLeaving(look: () => unknown) {
+  const page = usePage().id
+  onEvent<number>(LEFT, (from) => from !== page && void look())
+}
+/** Gives what tells the other pages that goods have left. */
+export function tellsLeaving() {
+  const page = usePage().id
+  return () => emitEvent(LEFT, page)
 }

@@ -3,7 +3,7 @@ import { getUserInfo } from '@/api/account'
 import { ORDER_STATE } from '@/api/codes'
 import type { Amount } from '@/api/endpoint'
 import { getOrderDetail, type OrderRecord, orderAgain, orderDel, verifyCode } from '@/api/orders'
-import { handled } from '@/api/request'
+import { isRefusal } from '@/api/request'
 import type { PayChannel } from '@/api/shared'
 import { mallOrder } from '@/components/checkout/mallOrder'
 import { useCheckout } from '@/components/checkout/useCheckout'
@@ -44,12 +44,7 @@ export function useOrderDetail() {
       refreshWindow.reload() // the buyer may be back in the list before the reply comes
       return orderDel.answer(order_id)
     },
-    proof: {
-      async isDone() {
-        const shown = await getOrderDetail.answer(order_id)
-        return shown !== undefined && shown.status !== 200 && !handled(shown)
-      },
-    },
+    proof: { isDone: async () => isRefusal(await getOrderDetail.answer(order_id)) },
     success: (answer, done) => done ?? answer?.message ?? '操作成功',
     async done() {
       await pause(SHORT)

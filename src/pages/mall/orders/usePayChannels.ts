@@ -24,7 +24,7 @@ export function usePayChannels() {
   onShow(async () => {
     if (!isLogin.value) return
     const [channels, user] = await Promise.allSettled([getconfigPayChannel(), getUserInfo()])
-    if (channels.status === 'fulfilled') named.value = channels.value.data ?? []
+    if (channels.status === 'fulfilled') named.value = channels.value.data
     if (user.status === 'fulfilled') balance.value = user.value.data.now_money
   })
 

@@ -15,7 +15,7 @@ export function useChannels(chosen: Ref<string>, isPickup: boolean, takesBalance
   async function load() {
     const reply = await getconfigPayChannel().catch(() => undefined)
     if (!reply) return
-    named.value = reply.data ?? []
+    named.value = reply.data
     chosen.value = rows.value[0]?.value ?? (isPickup ? PICKUP : '')
   }
   return { rows, load }

@@ -13,7 +13,7 @@ import { onShow, useGoOn, useLeave } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { goldOkSell } from '@/utils/goods'
 import { isOn, sameId } from '@/utils/values'
-import { goodsProof, leaveToWarehouse, UNKNOWN, useLeaving } from '../leaving'
+import { goodsProof, leaveToWarehouse, selling, tellsLeaving, UNKNOWN } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth } from '../worth'
 
 const [SURPRISE_BOX, BOX_PRIZE] = [245, 5]
@@ -47,9 +47,9 @@ export function useItemActions({ id, query, item, sku, report }: GoodsDetail) {
   const later = useLater()
   const leave = useLeave()
   const goOn = useGoOn()
-  const ends = useLeaving()
+  const ends = tellsLeaving()
   const { run: sendSale } = useDeed({
-    about: () => `sell ${id}`,
+    about: () => selling(id),
     mask: '兑换趣豆中',
     proof: goodsProof(() => ({ ids: [id], num: sku.count })),
     send: () => sellStoreItem(id, { id, num: sku.count, product_key }),

@@ -57,13 +57,7 @@ export function usePickupResult() {
   usePoll(() => (isOpen() ? ask() : undefined), 5000)
   /** The goods are back in the warehouse at once, not only when the time is over. */
   const { run: giveUp } = useDeed({
-    ...givingUp,
-    proof: {
-      async isDone(_: unknown, id: Id) {
-        const { isPaid, left = 0 } = await POSTAGE_STATUS.ask(id)
-        return !isPaid && left <= 0
-      },
-    },
+    ...givingUp(POSTAGE_STATUS),
     mask: '请稍等',
     ends() {
       isCancelled = true

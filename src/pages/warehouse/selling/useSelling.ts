@@ -9,7 +9,7 @@ import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/pages'
 import { requireLogin } from '@/services/session'
 import { isGiven, isOn } from '@/utils/values'
-import { goodsProof, UNKNOWN, useLeaving } from '../leaving'
+import { goodsProof, onLeaving, selling, tellsLeaving, UNKNOWN } from '../leaving'
 import { FIRST_RATE, isPrize, pieceWorth, total } from '../worth'
 
 const canSell = ({ product }: WarehouseItem) =>
@@ -44,7 +44,7 @@ export function useSelling() {
     async load() {
       rate.value = Number((await getconfig()).data.qudou_rate) || rate.value
       const { data } = await getStoreList()
-      return (data ?? []).filter(canSell).map((item) => ({ item, isChosen: false, count: 1 }))
+      return data.filter(canSell).map((item) => ({ item, isChosen: false, count: 1 }))
     },
   })
   const lots = list.rows
@@ -76,8 +76,8 @@ export function useSelling() {
     lots.value = lots.value.map((lot) => ({ ...lot, isChosen }))
   }
 
-  const ends = useLeaving(renew)
-  const sale = { mask: '兑换趣豆中', ends, success: '兑换趣豆成功', unknown: UNKNOWN, renew }
+  onLeaving(renew)
+  const sale = { mask: '兑换趣豆中', ends: tellsLeaving(), success: '兑换趣豆成功', unknown: UNKNOWN, renew }
   const { run: sellLots } = useDeed({
     ...sale,
     about: (_: Lot[]) => 'sell chosen goods',
@@ -99,7 +99,7 @@ export function useSelling() {
   const sellChosen = () => sellLots(chosen.value)
   const { run: sell } = useDeed({
     ...sale,
-    about: ({ product_id }: WarehouseItem, _: number) => `sell ${product_id}`,
+    about: ({ product_id }: WarehouseItem, _: number) => selling(product_id),
     proof: goodsProof(({ product_id }: WarehouseItem, num: number) => ({ ids: [product_id], num })),
     send({ product, product_id: id }, num) {
       const product_key = isPrize(product.product_key) ? product.product_key : 'no'

@@ -10,7 +10,7 @@ import { tellFailure } from '@/services/notices'
 import { shareCard } from '@/services/share'
 import { thumb } from '@/utils/pictures'
 import { pause } from '@/utils/time'
-import { goodsProof, UNKNOWN, useLeaving } from '../leaving'
+import { goodsProof, selling, tellsLeaving, UNKNOWN } from '../leaving'
 import { rowPoints, total } from '../worth'
 import type { Ask } from './useAsk'
 import type { useWarehouse } from './useWarehouse'
@@ -64,14 +64,14 @@ export function useGivingAway({ list, rate, reload }: ReturnType<typeof useWareh
   const said = (usual: string) => (answer: unknown) => (answer as { msg?: string } | undefined)?.msg || usual
   const trade = {
     mask: '请稍等',
-    ends: useLeaving(),
+    ends: tellsLeaving(),
     unknown: UNKNOWN,
     /** Rows that have gone mustn't be tapped again while the new ones are on their way. */
     renew: () => later(1000, () => whileLoading(list.renew)),
   }
   const { run: sendItem } = useDeed({
     ...trade,
-    about: ({ product_id }: WarehouseItem) => `sell ${product_id}`, // as on the other pages that do so
+    about: ({ product_id }: WarehouseItem) => selling(product_id),
     proof: goodsProof(({ product_id, num }: WarehouseItem) => ({ ids: [product_id], num })),
     send: ({ product_id, num }) => pointsRedemption({ id: product_id, num }),
     success: said('兑换成功'),

@@ -10,7 +10,7 @@ import { useSend } from '@/composables/useSend'
 import { modal, toast, whileLoading } from '@/platform/dialogs'
 import { useGoOn } from '@/platform/pages'
 import { failureText, isGiven, isOn } from '@/utils/values'
-import { useLeaving } from '../leaving'
+import { onLeaving } from '../leaving'
 import { total } from '../worth'
 import type { Ask } from './useAsk'
 import { MERCHANTS, OFFICIAL, type useWarehouse } from './useWarehouse'
@@ -139,7 +139,7 @@ export function usePickup({ store, list, reload }: ReturnType<typeof useWarehous
     void list.reload()
     picks.value = new Map([...picks.value].map(([id, pick]) => [id, { ...pick }])) // as if chosen again
   }
-  useLeaving(lookAgain)
+  onLeaving(lookAgain)
   function lineOf({ id, product_id, product }: WarehouseItem) {
     const { num, unique } = picks.value.get(id)!
     const goods = { product_id, store_id: id, product_type: product.product_type, product_key: 'no' }

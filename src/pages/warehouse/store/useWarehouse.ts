@@ -63,8 +63,7 @@ export function useWarehouse(choice: Choice) {
     async load() {
       const [asked, word, is_all_base] = [store.value, keyword.value, base.value]
       const renew = choice.renewing()
-      const { data } = await getWarehouseApi({ storeType: STORE_TYPES[asked], keyword: word, is_all_base })
-      const items = data ?? []
+      const { data: items } = await getWarehouseApi({ storeType: STORE_TYPES[asked], keyword: word, is_all_base })
       if (!word && !is_all_base) known[asked] = items
       counts.value[asked] = count(items)
       const rows = rowsOf(items)
@@ -101,7 +100,7 @@ export function useWarehouse(choice: Choice) {
     const { qudou_rate, official_mer_id } = (await getconfig()).data
     rate.value = qudou_rate
     setStorage('my_reddot_show', false)
-    const items = (await forAsker(getWarehouseApi())).data ?? []
+    const { data: items } = await forAsker(getWarehouseApi())
     const stores: WarehouseItem[][] = [[], []]
     for (const item of items) stores[sameId(item.product.mer_id, official_mer_id) ? OFFICIAL : MERCHANTS]!.push(item)
     stores.forEach((one, at) => {

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { handled } from '@/api/request'
+import { isRefusal } from '@/api/request'
 import {
   collectProductBusiness,
   copyOfferUserWeichatId,
@@ -34,7 +34,7 @@ export function useListing() {
   const isUnknown = ref(false)
   const { record, problem, load, renew } = useRecord(async () => {
     const answer = await getPublishProductDetail.answer(id)
-    isUnknown.value = answer !== undefined && answer.status !== 200 && !handled(answer)
+    isUnknown.value = isRefusal(answer)
     if (answer?.status !== 200) throw answer
     return answer.data
   }, Boolean(preview))
