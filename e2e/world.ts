@@ -43,7 +43,7 @@ export const test = base.extend<{ complaints: string[]; world: string; friend: (
       await tapCalmly(context)
       const name = `test-${info.workerIndex}-${Date.now()}`
       await context.addCookies([{ name: 'world', value: name, url: baseURL! }])
-      await context.request.post('/control/reset', { data: { scenario: 'standard', texts } })
+      await context.request.post('/control/reset', { data: { texts } })
       await use(name)
     },
     { auto: true },
