@@ -143,9 +143,6 @@ answer(buyStoreItemNoVerify, ({ world, user, token }, { product_id: id, num: wan
     points,
     carts: [cart.cart_id],
     goods: offer.price * num,
-    first: 0,
-    reduction: 0,
-    coupon: 0,
     pay: 0,
   })
   payHere(world, user, order)
