@@ -40,7 +40,7 @@ export const offerOf = (team: Team): DrawOffer => {
   return { ...team, schedule_id, run: number, buyers: tickets, left: team.total - tickets.length }
 }
 
-sellDraws(6, {
+sellDraws(PRODUCT_TYPE.teamBreak, {
   offers: (world) => Object.values(teams(world)).map(offerOf),
   paid(world, { uid, product_id, num }) {
     const [period] = teamOf(world, product_id)!.periods
