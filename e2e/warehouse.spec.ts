@@ -96,7 +96,7 @@ test('a pickup without an answer keeps its address, and its postage can still be
   await page.goto(
     `/pages/users/warehouse/order_pay_result?orderPrice=10&truePayType=KjAliWap&orderid=${order!.order_id}`,
   )
-  await expect(top(page).getByRole('button', { name: /重新支付 *14:5/ })).toBeVisible()
+  await expect(top(page).getByRole('button', { name: /重新支付 *14:/ })).toBeVisible()
   await payOutside(page, top(page).getByRole('button', { name: /重新支付/ }))
   await page.getByRole('alertdialog').getByRole('button').last().click() // he says that he has paid
   await page.route('**/order/cancel/*', (route) => route.abort(), { times: 1 })

@@ -29,7 +29,7 @@ async function tapCalmly(context: BrowserContext) {
   })
 }
 
-/** Every test has a world of its own on the local server, and fails on whatever the page complains of. */
+/** Every test has a world of its own on the local server; one that takes `complaints` fails on those of its page. */
 export const test = base.extend<{ complaints: string[]; world: string; friend: (phone: string) => Promise<Page> }>({
   complaints: async ({ page }, use) => {
     const complaints: string[] = []
