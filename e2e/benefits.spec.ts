@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, friend, loggedIn, openOrderPage, payOutside, stateOf, test, top } from './world'
+import { ask, expect, loggedIn, openOrderPage, payOutside, stateOf, test, top } from './world'
 
 test('a coupon from a talk is redeemed, lowers a price, and is gone', async ({ page }) => {
   await loggedIn(page)
@@ -45,54 +45,45 @@ const used = async (page: Page) =>
     ({ isUsed }) => isUsed,
   ).length
 
-test('a buyer and a shop write to each other, and lose nothing without a network', async ({
-  page,
-  browser,
-  baseURL,
-  world,
-}) => {
-  const staff = await friend(browser, baseURL!, world, '13600000001')
-  try {
-    await loggedIn(page)
-    await page.goto('/pages/user/index')
-    const talks = top(page).getByRole('button', { name: '客服消息' })
-    await expect(talks.locator('i')).toBeVisible() // an answer waits
-    await talks.click()
-    const shop = top(page).locator('.conversation-row', { hasText: '极昼卡社' })
-    await shop.click()
-    await staff.goto('/pages/chat/customer_list/index?type=1')
-    await staff.locator('.conversation-row').first().click()
-    const write = async (who: Page, text: string) => {
-      await top(who).getByRole('textbox').fill(text)
-      await top(who).getByRole('button', { name: '发送', exact: true }).click()
-    }
-    await write(page, '今晚几点开拆？')
-    await expect(top(staff).getByText('今晚几点开拆？')).toBeVisible()
-
-    await page.context().setOffline(true)
-    await page.getByRole('alertdialog').getByRole('button').click()
-    await write(page, '我在地铁里')
-    await write(staff, '八点准时开播')
-    await expect(top(staff).getByText('八点准时开播')).toBeVisible()
-    await page.goBack()
-    await expect(shop).toBeVisible()
-    await page.context().setOffline(false)
-    await expect(top(staff).getByText('我在地铁里')).toHaveCount(1, { timeout: 15_000 }) // though the talk was left
-    await shop.click()
-    await expect(top(page).getByText('八点准时开播')).toBeVisible()
-    await expect(top(page).locator('.unsent-row')).toHaveCount(0)
-
-    const oldest = top(page).getByText('第 1 箱什么时候开拆？')
-    for (let pull = 0; pull < 12 && !(await oldest.count()); pull++) {
-      await top(page)
-        .locator('.talk')
-        .evaluate((talk) => talk.scrollBy({ top: -3000 }))
-      await page.waitForTimeout(150)
-    }
-    await expect(oldest).toHaveCount(1)
-  } finally {
-    await staff.context().close()
+test('a buyer and a shop write to each other, and lose nothing without a network', async ({ page, friend }) => {
+  const staff = await friend('13600000001')
+  await loggedIn(page)
+  await page.goto('/pages/user/index')
+  const talks = top(page).getByRole('button', { name: '客服消息' })
+  await expect(talks.locator('i')).toBeVisible() // an answer waits
+  await talks.click()
+  const shop = top(page).locator('.conversation-row', { hasText: '极昼卡社' })
+  await shop.click()
+  await staff.goto('/pages/chat/customer_list/index?type=1')
+  await staff.locator('.conversation-row').first().click()
+  const write = async (who: Page, text: string) => {
+    await top(who).getByRole('textbox').fill(text)
+    await top(who).getByRole('button', { name: '发送', exact: true }).click()
   }
+  await write(page, '今晚几点开拆？')
+  await expect(top(staff).getByText('今晚几点开拆？')).toBeVisible()
+
+  await page.context().setOffline(true)
+  await page.getByRole('alertdialog').getByRole('button').click()
+  await write(page, '我在地铁里')
+  await write(staff, '八点准时开播')
+  await expect(top(staff).getByText('八点准时开播')).toBeVisible()
+  await page.goBack()
+  await expect(shop).toBeVisible()
+  await page.context().setOffline(false)
+  await expect(top(staff).getByText('我在地铁里')).toHaveCount(1, { timeout: 15_000 }) // though the talk was left
+  await shop.click()
+  await expect(top(page).getByText('八点准时开播')).toBeVisible()
+  await expect(top(page).locator('.unsent-row')).toHaveCount(0)
+
+  const oldest = top(page).getByText('第 1 箱什么时候开拆？')
+  for (let pull = 0; pull < 12 && !(await oldest.count()); pull++) {
+    await top(page)
+      .locator('.talk')
+      .evaluate((talk) => talk.scrollBy({ top: -3000 }))
+    await page.waitForTimeout(150)
+  }
+  await expect(oldest).toHaveCount(1)
 })
 
 test('a cash-out whose reply is lost is filed once', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { ask, expect, friend, loggedIn, stateOf, test, top } from './world'
+import { ask, expect, loggedIn, stateOf, test, top } from './world'
 
 const BOX = 3001
 const PAGE = `/pages/kun/eatkun?product_id=${BOX}`
@@ -53,17 +53,12 @@ async function enter(boss: Page, run: string, key: string, level: 'A赏' | '吃�
 
 test('a group runs from its first round to the final draw, and both tickets go to a friend', async ({
   page: ann,
-  browser,
-  baseURL,
-  world,
+  friend,
   complaints,
 }) => {
   test.setTimeout(240_000)
   await loggedIn(ann)
-  const [bob, boss] = await Promise.all([
-    friend(browser, baseURL!, world, '13900000000'),
-    friend(browser, baseURL!, world, '13600000000'),
-  ])
+  const [bob, boss] = await Promise.all([friend('13900000000'), friend('13600000000')])
   const { token } = await ask<{ token: string }>(boss, '/control/login', { phone: '13600000000' })
   const reader = await ask<{ token: string }>(bob, '/control/login', { phone: '13900000000' })
   await ask(bob, '/api/user/address/create', { ...ADDRESS, phone: '13900000000' }, reader.token)

@@ -1,4 +1,4 @@
-import { expect, friend, loggedIn, openOrderPage, payOutside, stateOf, test, top } from './world'
+import { expect, loggedIn, openOrderPage, payOutside, stateOf, test, top } from './world'
 
 const CLUB = '/pages/star_club'
 
@@ -54,35 +54,26 @@ test('star value buys a coupon that lowers a price, and goods that lie in the wa
   await expect(top(page).locator('.goods-actions')).toContainText('我的球星值960')
 })
 
-test('a friend binds an invite code, and stands in the list of whoever gave it', async ({
-  page,
-  browser,
-  baseURL,
-  world,
-}) => {
-  const guest = await friend(browser, baseURL!, world, '13900000001')
-  try {
-    await loggedIn(page)
-    await page.goto(`${CLUB}/invite_newcomers/invite_newcomers_index`)
-    const own = top(page).locator('.invite-code b')
-    await expect(own).toHaveText(/\d/)
-    const code = (await own.textContent())!
-    await guest.goto(`${CLUB}/invite_newcomers/invite_code_bind`)
-    for (const [typed, answer] of [
-      ['12345678', '邀请码不存在'],
-      [code, '绑定成功'],
-    ] as const) {
-      await top(guest).getByPlaceholder('请输入邀请码').fill(typed)
-      await top(guest).getByRole('button', { name: '确定' }).click()
-      await expect(guest.locator('.note')).toContainText(answer)
-    }
-    await guest.goto(`${CLUB}/invite_newcomers/invite_newcomers_index`)
-    await expect(top(guest).locator('.inviter')).toContainText('拆卡的小满')
-    await page.reload()
-    await expect(top(page).locator('.invitee-list')).toContainText('橘子汽水')
-  } finally {
-    await guest.context().close()
+test('a friend binds an invite code, and stands in the list of whoever gave it', async ({ page, friend }) => {
+  const guest = await friend('13900000001')
+  await loggedIn(page)
+  await page.goto(`${CLUB}/invite_newcomers/invite_newcomers_index`)
+  const own = top(page).locator('.invite-code b')
+  await expect(own).toHaveText(/\d/)
+  const code = (await own.textContent())!
+  await guest.goto(`${CLUB}/invite_newcomers/invite_code_bind`)
+  for (const [typed, answer] of [
+    ['12345678', '邀请码不存在'],
+    [code, '绑定成功'],
+  ] as const) {
+    await top(guest).getByPlaceholder('请输入邀请码').fill(typed)
+    await top(guest).getByRole('button', { name: '确定' }).click()
+    await expect(guest.locator('.note')).toContainText(answer)
   }
+  await guest.goto(`${CLUB}/invite_newcomers/invite_newcomers_index`)
+  await expect(top(guest).locator('.inviter')).toContainText('拆卡的小满')
+  await page.reload()
+  await expect(top(page).locator('.invitee-list')).toContainText('橘子汽水')
 })
 
 const ANOTHER = [{ rank: 1, avatar: '/img/card/a.svg', nickname: '新榜首', player_num: 9 }]

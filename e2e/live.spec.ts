@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, friend, loggedIn, test, top } from './world'
+import { ask, expect, loggedIn, test, top } from './world'
 
 const BREAK = '选秀夜'
 const ROOM = '/pages/live/room/live_room?pageType=1&roomType=1&productId=1011&mer_id=101'
@@ -31,16 +31,11 @@ const sees = (page: Page) =>
 
 test('a break is opened live before two viewers, and its recording stays', async ({
   page: boss,
-  browser,
-  baseURL,
-  world,
+  friend,
   complaints,
 }) => {
   test.setTimeout(540_000)
-  const [first, second] = await Promise.all([
-    friend(browser, baseURL!, world, '13800000000'),
-    friend(browser, baseURL!, world, '13900000000'),
-  ])
+  const [first, second] = await Promise.all([friend('13800000000'), friend('13900000000')])
   const everybody = [boss, first, second]
   await loggedIn(boss, '13600000000')
 
@@ -81,10 +76,7 @@ test('a break is opened live before two viewers, and its recording stays', async
   })
 
   await test.step('on a second phone he only watches, and a colleague learns who is on air', async () => {
-    const [other, colleague] = await Promise.all([
-      friend(browser, baseURL!, world, '13600000000'),
-      friend(browser, baseURL!, world, '13600000001'),
-    ])
+    const [other, colleague] = await Promise.all([friend('13600000000'), friend('13600000001')])
     await other.goto(ROOM)
     await sees(other)
     await expect(top(other).getByText('3 观看')).toBeVisible()
@@ -133,15 +125,9 @@ test('a break is opened live before two viewers, and its recording stays', async
   expect(complaints).toEqual([])
 })
 
-test('neither a lost reply nor another phone costs a break its live', async ({
-  page: boss,
-  browser,
-  baseURL,
-  world,
-  complaints,
-}) => {
+test('neither a lost reply nor another phone costs a break its live', async ({ page: boss, friend, complaints }) => {
   test.setTimeout(300_000)
-  const viewer = await friend(browser, baseURL!, world, '13800000000')
+  const viewer = await friend('13800000000')
   await loggedIn(boss, '13600000000')
   await boss.route(
     '**/api/store/live/startRecord',
@@ -151,7 +137,7 @@ test('neither a lost reply nor another phone costs a break its live', async ({
     },
     { times: 1 },
   )
-  const other = await friend(browser, baseURL!, world, '13600000000')
+  const other = await friend('13600000000')
   await openLive(other)
   await expect(top(other).getByRole('button', { name: '开启直播并录制' })).toBeVisible()
   await openLive(boss)

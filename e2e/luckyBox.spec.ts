@@ -1,4 +1,4 @@
-import { ask, expect, friend, loggedIn, stateOf, test, top } from './world'
+import { ask, expect, loggedIn, stateOf, test, top } from './world'
 
 interface Break {
   product_id: number
@@ -6,7 +6,7 @@ interface Break {
   inviteGoal?: number
 }
 
-test('lucky boxes are bought, and one of their keys goes to a friend', async ({ page, browser, baseURL, world }) => {
+test('lucky boxes are bought, and one of their keys goes to a friend', async ({ page, friend }) => {
   await loggedIn(page)
   const breaks = Object.values(await stateOf<Record<string, Break>>(page, 'breaks.products'))
   const { product_id } = breaks.find(({ product_type, inviteGoal }) => product_type === 11 && inviteGoal)!
@@ -42,7 +42,7 @@ test('lucky boxes are bought, and one of their keys goes to a friend', async ({ 
   })
 
   const [gift] = Object.keys(await stateOf<object>(page, 'gifts'))
-  const other = await friend(browser, baseURL!, world, '13900000000')
+  const other = await friend('13900000000')
   const { token } = await loggedIn(other, '13900000000')
   const address = { province: '上海市', city: '直辖区', district: '徐汇区', detail: '漕溪路 1 号' }
   await ask(other, '/api/user/address/create', { real_name: '阿树', phone: '13900000000', ...address }, token)

@@ -1,7 +1,7 @@
-import { expect, friend, loggedIn, test, top } from './world'
+import { expect, loggedIn, test, top } from './world'
 
-test('an order is cheapened, paid, shipped, followed and received', async ({ page, browser, baseURL, world }) => {
-  const staff = await friend(browser, baseURL!, world, '13600000000')
+test('an order is cheapened, paid, shipped, followed and received', async ({ page, friend }) => {
+  const staff = await friend('13600000000')
   await loggedIn(page)
 
   await test.step('the merchant lowers the price of an unpaid order', async () => {
@@ -41,7 +41,6 @@ test('an order is cheapened, paid, shipped, followed and received', async ({ pag
     await top(page).getByRole('button', { name: '确定收货' }).click()
     await expect(top(page).locator('article').filter({ hasText: '星河系列' })).toHaveCount(0)
   })
-  await staff.context().close()
 })
 
 test('an order over is cleared away, and a lost reply leaves the truth on the screen', async ({ page, complaints }) => {

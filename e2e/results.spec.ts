@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, friend, loggedIn, stateOf, test, top } from './world'
+import { ask, expect, loggedIn, stateOf, test, top } from './world'
 
 const PHOTO = {
   name: 'card.png',
@@ -63,13 +63,11 @@ async function openBox(buyer: Page, token: string, boss: string): Promise<Break>
 
 test('what the box held is entered, published, and in the hands of its buyer', async ({
   page: boss,
-  browser,
-  baseURL,
-  world,
+  friend,
   complaints,
 }) => {
   const { token } = await loggedIn(boss, '13600000000')
-  const buyer = await friend(browser, baseURL!, world, '13800000000')
+  const buyer = await friend('13800000000')
   const login = await ask<{ token: string }>(buyer, '/control/login', { phone: '13800000000' })
   const { product_id, name, keys } = await openBox(buyer, login.token, token)
   const row = top(boss).locator('article', { hasText: name })
@@ -157,9 +155,9 @@ test('what the box held is entered, published, and in the hands of its buyer', a
   expect(complaints).toEqual([])
 })
 
-test('two editors share out the keys of one break', async ({ page: ann, browser, baseURL, world }) => {
+test('two editors share out the keys of one break', async ({ page: ann, friend }) => {
   await loggedIn(ann, '13600000001')
-  const bob = await friend(browser, baseURL!, world, '13600000002')
+  const bob = await friend('13600000002')
   const { product_id } = (await breaksOf(ann)).find(({ mer_id, status }) => mer_id === MERCHANT && status === 2)!
   const tick = (page: Page, place: number) => top(page).getByRole('checkbox').nth(place)
   const ticked = (page: Page, place: number, state: string) =>

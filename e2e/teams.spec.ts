@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { ask, expect, friend, loggedIn, test, top } from './world'
+import { ask, expect, loggedIn, test, top } from './world'
 
 const TEAM = 3601 // six boxes, three of them sold
 const PAGE = `/pages/motordetail/motordetail?product_id=${TEAM}`
@@ -20,10 +20,10 @@ async function buyTicket(page: Page) {
   await expect(button(page, '已选 0/1')).toBeVisible() // the page asks for a box
 }
 
-test('three people fill a period, and each is shown what he has won', async ({ page, browser, baseURL, world }) => {
+test('three people fill a period, and each is shown what he has won', async ({ page, friend }) => {
   await loggedIn(page)
-  const second = await friend(browser, baseURL!, world, '13900000000')
-  const third = await friend(browser, baseURL!, world, '13900000001')
+  const second = await friend('13900000000')
+  const third = await friend('13900000001')
   const people = [page, second, third]
   for (const person of people) {
     await person.goto(PAGE)

@@ -1,10 +1,10 @@
 import type { Route } from '@playwright/test'
-import { expect, friend, loggedIn, test, top } from './world'
+import { expect, loggedIn, test, top } from './world'
 
 const TITLE = '星河签字卡 求换同队新秀'
 
 /** Two collectors find each other over a card: each learns how to reach the other, and only once both want it. */
-test('a card is offered, wanted and agreed on', async ({ page, browser, baseURL, world, complaints }) => {
+test('a card is offered, wanted and agreed on', async ({ page, friend, complaints }) => {
   await loggedIn(page)
   const button = (name: string | RegExp, on = page) => top(on).getByRole('button', { name, exact: true })
   const offer = (on = page) => top(on).getByRole('button').filter({ hasText: TITLE })
@@ -40,7 +40,7 @@ test('a card is offered, wanted and agreed on', async ({ page, browser, baseURL,
   })
 
   await page.request.post('/control/listing', { data: {} })
-  const other = await friend(browser, baseURL!, world, '13900000000')
+  const other = await friend('13900000000')
 
   await test.step('another wants it, and gives his WeChat id first', async () => {
     await other.goto('/pages/exchange_search/index')
@@ -90,7 +90,7 @@ test('a card is offered, wanted and agreed on', async ({ page, browser, baseURL,
   })
 
   await test.step('what is withdrawn says so everywhere', async () => {
-    const late = await friend(browser, baseURL!, world, '13900000001')
+    const late = await friend('13900000001')
     await late.goto(page.url())
     await expect(button('我想要', late)).toBeEnabled()
     await button('撤销发布').click()
@@ -104,6 +104,5 @@ test('a card is offered, wanted and agreed on', async ({ page, browser, baseURL,
     await other.goto('/pages/users/user_collcetion/index')
     await top(other).getByRole('tab', { name: '交换' }).click()
     await expect(offer(other)).toContainText('已下架')
-    await other.context().close()
   })
 })

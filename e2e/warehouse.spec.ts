@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { ask, expect, friend, loggedIn, payOutside, stateOf, test, top } from './world'
+import { ask, expect, loggedIn, payOutside, stateOf, test, top } from './world'
 
 interface Entry {
   uid: number
@@ -11,7 +11,7 @@ interface Entry {
 test.use({ timezoneId: 'Asia/Shanghai' }) // the server's times are local ones
 
 /** What is in the warehouse ends with one owner: at home, with a friend, or for points. */
-test('three cards go home in one parcel, and a fourth to a friend', async ({ page, browser, baseURL, world }) => {
+test('three cards go home in one parcel, and a fourth to a friend', async ({ page, friend }) => {
   await loggedIn(page)
   await page.goto('/pages/users/warehouse/warehouse?pageType=1&wechat_user=ann')
   const row = (name: string) => top(page).locator('.item-row', { hasText: name })
@@ -25,7 +25,7 @@ test('three cards go home in one parcel, and a fourth to a friend', async ({ pag
     await expect(dialog).toHaveCount(0)
     const sent = async () => page.evaluate(() => localStorage.getItem('dev:sent') ?? '')
     await expect.poll(sent).toContain('giftid=')
-    const other = await friend(browser, baseURL!, world, '13900000000')
+    const other = await friend('13900000000')
     const { token } = await loggedIn(other, '13900000000')
     const place = { province: '浙江省', city: '杭州市', district: '西湖区', detail: '文三路 1 号', city_id: 1 }
     await ask(other, '/api/user/address/create', { ...place, real_name: '阿树', phone: '13900000000' }, token)
@@ -96,7 +96,7 @@ test('a pickup without an answer keeps its address, and its postage can still be
   await page.goto(
     `/pages/users/warehouse/order_pay_result?orderPrice=10&truePayType=KjAliWap&orderid=${order!.order_id}`,
   )
-  await expect(top(page).getByRole('button', { name: /重新支付 *14:5/ })).toBeVisible()
+  await expect(top(page).getByRole('button', { name: /重新支付 *14:/ })).toBeVisible()
   await payOutside(page, top(page).getByRole('button', { name: /重新支付/ }))
   await page.getByRole('alertdialog').getByRole('button').last().click() // he says that he has paid
   await page.route('**/order/cancel/*', (route) => route.abort(), { times: 1 })

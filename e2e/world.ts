@@ -1,4 +1,4 @@
-import { type Browser, type BrowserContext, test as base, expect, type Locator, type Page } from '@playwright/test'
+import { type BrowserContext, test as base, expect, type Locator, type Page } from '@playwright/test'
 
 export { expect }
 
@@ -29,8 +29,8 @@ async function tapCalmly(context: BrowserContext) {
   })
 }
 
-/** Every test has a world of its own on the local server, and fails on whatever the page complains of. */
-export const test = base.extend<{ complaints: string[]; world: string }>({
+/** Every test has a world of its own on the local server; one that takes `complaints` fails on those of its page. */
+export const test = base.extend<{ complaints: string[]; world: string; friend: (phone: string) => Promise<Page> }>({
   complaints: async ({ page }, use) => {
     const complaints: string[] = []
     page.on('pageerror', (error) => complaints.push(error.message))
@@ -43,11 +43,25 @@ export const test = base.extend<{ complaints: string[]; world: string }>({
       await tapCalmly(context)
       const name = `test-${info.workerIndex}-${Date.now()}`
       await context.addCookies([{ name: 'world', value: name, url: baseURL! }])
-      await context.request.post('/control/reset', { data: { scenario: 'standard', texts } })
+      await context.request.post('/control/reset', { data: { texts } })
       await use(name)
     },
     { auto: true },
   ],
+  /** Another phone in the same world. */
+  friend: async ({ browser, baseURL, world }, use) => {
+    const phones: BrowserContext[] = []
+    await use(async (phone) => {
+      const context = await browser.newContext()
+      phones.push(context)
+      await tapCalmly(context)
+      await context.addCookies([{ name: 'world', value: world, url: baseURL! }])
+      const page = await context.newPage()
+      await loggedIn(page, phone)
+      return page
+    })
+    for (const context of phones) await context.close()
+  },
 })
 
 /** The page on top; those beneath are still in the document, and so is one that is sliding away. */
@@ -98,20 +112,6 @@ export async function openOrderPage(page: Page): Promise<number> {
   const { cart_id } = await ask<{ cart_id: number }>(page, '/api/user/cart/create', share, token)
   await page.goto(`/pages/tear_down_card/tear_down_card_order?product_id=${product_id}&cart_id=${cart_id}`)
   return product_id
-}
-
-/** Another phone in the same world. */
-export async function friend(browser: Browser, baseURL: string, world: string, phone: string): Promise<Page> {
-  const context = await browser.newContext({
-    baseURL,
-    viewport: { width: 375, height: 667 },
-    hasTouch: true,
-  })
-  await tapCalmly(context)
-  await context.addCookies([{ name: 'world', value: world, url: baseURL }])
-  const page = await context.newPage()
-  await loggedIn(page, phone)
-  return page
 }
 
 /** Taps what opens the payment page, answers there or doesn't, and comes back to the app. */

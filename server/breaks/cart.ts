@@ -1,5 +1,5 @@
 import { changeCartNum, checkOrder, postCartAddNoVerify } from '../../src/api/checkout.ts'
-import { couponOf, couponsFor, type Holding, holdingRecord, holdings, isLocked, offOf } from '../core/coupons.ts'
+import { canUse, couponOf, couponsFor, type Holding, holdingRecord, holdings, offOf } from '../core/coupons.ts'
 import { answer, notMine } from '../core/endpoints.ts'
 import { merchantOf } from '../core/merchants.ts'
 import { yuan } from '../core/money.ts'
@@ -24,9 +24,7 @@ answer(changeCartNum, ({ world, user }, id, change) => changeCart(world, user, c
 /** The coupon that the check puts in by itself: the one that saves most, unless the first-buy price applies. */
 function bestCoupon(world: World, user: User, product: Break, goods: number): Holding | undefined {
   if (hasFirstPrice(world, product, user.uid)) return undefined
-  return couponsFor(world, product, user.uid).find(
-    (holding) => couponOf(world, holding).threshold <= goods && !isLocked(holding),
-  )
+  return couponsFor(world, product, user.uid).find(canUse(world, goods))
 }
 
 interface Amounts {

@@ -1,5 +1,5 @@
 import { onTime } from '../core/clock.ts'
-import { slice, type World } from '../core/world.ts'
+import { MAIN, slice, type World } from '../core/world.ts'
 import { failGroup, paidOrders, sell } from './purchase.ts'
 import { type Break, type Choice, STATUS } from './records.ts'
 import { buyer, pick, shuffled } from './seed.ts'
@@ -10,7 +10,6 @@ import { boxesOf, stockOf, teamStock } from './stock.ts'
 
 const PACE = 20_000
 const MOST_AT_ONCE = 12
-export const SHARED = 'main'
 /** Others leave the last shares to the people who are here. */
 const LAST_SHARES = 6
 /** The shared world runs for days: a sale that nobody here took part in goes on. */
@@ -22,11 +21,11 @@ onTime((world) => {
   const now = world.now()
   for (const product of breaks(world)) {
     if (product.status !== STATUS.onSale || product.ends > now) continue
-    if (world.name === SHARED && !paidOrders(world, product).length) product.ends = now + RENEWAL
+    if (world.name === MAIN && !paidOrders(world, product).length) product.ends = now + RENEWAL
     else failGroup(world, product)
   }
   const due = Math.floor((now - trade(world).seen) / PACE)
-  if (world.name !== SHARED || due <= 0) return
+  if (world.name !== MAIN || due <= 0) return
   trade(world).seen = now
   for (let ago = Math.min(due, MOST_AT_ONCE) - 1; ago >= 0; ago--) {
     const open = breaks(world).filter((product) => product.status === STATUS.onSale && !product.isPaused)

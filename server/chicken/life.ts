@@ -62,7 +62,7 @@ const offerOf = (world: World, box: ChickenBox) => {
   }
 }
 
-sellDraws(8, {
+sellDraws(PRODUCT_TYPE.chickenBox, {
   offers: (world) => chickenBoxes(world).map((box) => offerOf(world, box)),
   paid(world, { uid, product_id, num }) {
     const user = users(world)[uid]!

@@ -2,7 +2,7 @@
  * The levers that a person or a test needs and that no screen has. Each acts on the caller's world alone (cookie
  * `world`) and answers only to this machine:
  *
- *     POST /control/reset  { scenario?, texts? }                       the world begins anew; `texts`: see texts.ts
+ *     POST /control/reset  { texts? }                                  the world begins anew; `texts`: see texts.ts
  *     GET  /control/state  ?place=users.1001                           what it remembers
  *     POST /control/set    { place: 'config.hide_mer_status', value }  changes it
  *     POST /control/force  { path: 'user', status?, message?, data?, delay?, times? }   delay in milliseconds
@@ -14,7 +14,7 @@
 import type { Context } from 'hono'
 import { passTime } from './clock.ts'
 import { forces, shortPath, site } from './site.ts'
-import { resetWorld, scenarioNames, type World, wholeState } from './world.ts'
+import { resetWorld, type World, wholeState } from './world.ts'
 
 type Body = Record<string, unknown>
 type Lever = (context: { world: World }, body: Body) => unknown
@@ -56,10 +56,7 @@ function walk(world: World, place: string): { holder: Body; key: string } {
   return { holder, key }
 }
 
-control('reset', ({ world }, { scenario, texts }) => {
-  const name = scenario === undefined ? undefined : String(scenario)
-  if (!resetWorld(world.name, name, Boolean(texts))) throw new Error(`Scenarios: ${scenarioNames().join(', ')}`)
-})
+control('reset', ({ world }, { texts }) => void resetWorld(world.name, Boolean(texts)))
 
 control('state', ({ world }, { place }) => {
   if (!place) return wholeState(world)

@@ -166,6 +166,10 @@ export const offOf = (coupon: Pick<Coupon, 'price' | 'threshold'> | undefined, g
 /** An unpaid order keeps its coupon; one that was cancelled or ran out has given it back. */
 export const isLocked = (holding: Holding) => holding.order > 0 && !holding.isUsed
 
+/** Picks the coupons that can pay now, for goods of this price. */
+export const canUse = (world: World, goods: number) => (holding: Holding) =>
+  !isLocked(holding) && couponOf(world, holding).threshold <= goods
+
 /** For the orders of the core: 0 frees the coupons. */
 export function bindCoupons(world: World, ids: number[], order: number, isUsed = false): void {
   for (const id of ids) Object.assign(holdings(world)[id]!, { order, isUsed })

@@ -15,9 +15,9 @@ import { slice, type World } from './world.ts'
  *     export const draws = ordersOf<DrawOrder>('draw') // draws.all(world), draws.own(world, uid, id)
  *     payable<DrawOrder>('draw', { paid: addDraws, closed: putBack, about: (world, order) => ({ … }) })
  *
- *     answer(orderCreateNoVerify, (call, request) => checkOut('draw', call, request, () => ({ … })))   see checkout.ts
+ *     answer(orderCreateNoVerify, (call, request) => checkOut('draw', call, request, carts, () => ({ … })))
  *
- * One order is one debit, whatever arrives twice. `breaks/purchase.ts` is the first user.
+ * One order is one debit, whatever arrives twice. See also checkout.ts; `breaks/purchase.ts` is the first user.
  */
 export interface Price {
   /** What the goods cost, and what is taken off. */
@@ -140,7 +140,7 @@ export const newPage = (): Order['page'] => ({ secret: randomBytes(18).toString(
 const serial = (world: World, id: number) => `LX${moment(world.now()).replace(/\D/g, '')}${id}`
 
 /** The area's own fields, the price and what pays for it; the core fills in the rest. */
-export type Terms<O extends Order = Order> = Omit<O, keyof Order> & Price & Partial<Order>
+export type Terms<O extends Order = Order> = Omit<O, keyof Order> & Pick<Order, 'goods' | 'pay'> & Partial<Order>
 
 export function newOrder<O extends Order>(kind: string, world: World, user: User, terms: Terms<O>): O {
   const group_order_id = world.id('order')
@@ -150,6 +150,9 @@ export function newOrder<O extends Order>(kind: string, world: World, user: User
     order_id: world.id('order'),
     order_sn: serial(world, group_order_id),
     uid: user.uid,
+    first: 0,
+    reduction: 0,
+    coupon: 0,
     carts: [],
     state: 'unpaid',
     payType: terms.points ? PAID_WITH.points : PAID_WITH.money,

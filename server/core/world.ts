@@ -37,12 +37,11 @@ export class World {
 
 type Seed = (world: World) => unknown
 const seeds = new Map<string, Seed>()
-const scenarios = new Map<string, (world: World) => void>([['standard', () => {}]])
 /** The development server loads this module anew at each change; what people did stays, until `/control/reset`. */
 const kept = globalThis as { lumivexWorlds?: Map<string, World> }
 kept.lumivexWorlds ??= new Map()
 const worlds = kept.lumivexWorlds
-const MAIN = 'main'
+export const MAIN = 'main'
 const MOST_WORLDS = 200
 
 export function slice<T extends object>(name: string, seed: (world: World) => T): (world: World) => T {
@@ -50,9 +49,6 @@ export function slice<T extends object>(name: string, seed: (world: World) => T)
   seeds.set(name, seed)
   return (world) => ensure(world, name) as T
 }
-
-/** A named beginning for `/control/reset`: changes what the seeds have made. */
-export const scenario = (name: string, change: (world: World) => void) => void scenarios.set(name, change)
 
 export function worldOf(name = MAIN): World {
   const world = worlds.get(name) ?? new World(name)
@@ -65,18 +61,12 @@ export function worldOf(name = MAIN): World {
   return world
 }
 
-/** Makes a world anew; undefined when nobody knows the scenario. */
-export function resetWorld(name: string, scenarioName = 'standard', writesTexts = false): World | undefined {
-  const change = scenarios.get(scenarioName)
-  if (!change) return undefined
+export function resetWorld(name: string, writesTexts = false): World {
   const world = new World(name)
   world.writesTexts = writesTexts
   worlds.set(name, world)
-  change(world)
   return world
 }
-
-export const scenarioNames = () => [...scenarios.keys()]
 
 /** The whole state, also what nobody has asked for yet. */
 export function wholeState(world: World) {

@@ -10,7 +10,7 @@ import { getProductDetail } from '../../src/api/mall.ts'
 import { pointsFor } from '../breaks/pricing.ts'
 import { checkOut } from '../core/checkout.ts'
 import { configuration } from '../core/config.ts'
-import { couponOf, couponsFor, holdingRecord, holdings, isLocked, namedCoupon, offOf } from '../core/coupons.ts'
+import { canUse, couponOf, couponsFor, holdingRecord, holdings, namedCoupon, offOf } from '../core/coupons.ts'
 import { answer, notMine, refuse, said } from '../core/endpoints.ts'
 import { merchantOf, OFFICIAL_SHOP } from '../core/merchants.ts'
 import { yuan } from '../core/money.ts'
@@ -66,9 +66,7 @@ answer(checkOrder, ({ world, user }, { cart_id }) => {
   const { product_id, product_type, mer_id, name, image } = offer
   const goods = offer.price * cart.num
   const fitting = couponsFor(world, offer, user.uid)
-  const best = saleOf(world, offer, user).is_first_buy
-    ? undefined
-    : fitting.find((holding) => couponOf(world, holding).threshold <= goods && !isLocked(holding))
+  const best = saleOf(world, offer, user).is_first_buy ? undefined : fitting.find(canUse(world, goods))
   const off = offOf(best && couponOf(world, best), goods)
   const shop = merchantOf(world, offer)
   return {
@@ -143,9 +141,6 @@ answer(buyStoreItemNoVerify, ({ world, user, token }, { product_id: id, num: wan
     points,
     carts: [cart.cart_id],
     goods: offer.price * num,
-    first: 0,
-    reduction: 0,
-    coupon: 0,
     pay: 0,
   })
   payHere(world, user, order)

@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '../../src/api/codes.ts'
 import { NICKNAMES } from '../breaks/shopwindow.ts'
 import { moment } from '../core/clock.ts'
 import { control } from '../core/control.ts'
@@ -69,7 +70,7 @@ const promised = (world: World, { product_id }: Pool) => {
   return sum([...paid, ...owned].filter((one) => one.product_id === product_id).map(({ num }) => num))
 }
 
-sellDraws(7, {
+sellDraws(PRODUCT_TYPE.prizeDraw, {
   offers: (world) =>
     Object.values(pools(world)).map((pool) => ({
       ...pool,

@@ -153,8 +153,6 @@ answer(orderCreateNoVerify, (call, request) => {
       shops,
       chosen: carts.map(({ product_id, unique, num }) => ({ product_id, unique, num })),
       goods: sum(parts.map(({ goods }) => goods)),
-      first: 0,
-      reduction: 0,
       coupon: sum(parts.map(({ coupon }) => coupon)),
       pay: sum(shops.map(({ pay }) => pay)),
       coupons: parts.flatMap(({ holding: one }) => one?.coupon_user_id ?? []),

@@ -1,5 +1,5 @@
 import type { Address } from '../core/addresses.ts'
-import { type Coupon, couponOf, couponsFor, type Holding, isLocked, offOf } from '../core/coupons.ts'
+import { type Coupon, canUse, couponOf, couponsFor, type Holding, offOf } from '../core/coupons.ts'
 import { refuse } from '../core/endpoints.ts'
 import { sum } from '../core/money.ts'
 import type { User } from '../core/users.ts'
@@ -48,9 +48,7 @@ export function partOf(world: World, user: User, mer_id: number, lines: Line[], 
   const isBox = lines.every((line) => line.goods.isBox)
   const isPresale = lines.some((line) => line.goods.deposit)
   const postage = isBox || isPresale || goods >= FREE_FROM ? 0 : POSTAGE
-  const usable = (isPresale ? [] : couponsOf(world, user, mer_id, lines)).filter(
-    (one) => !isLocked(one) && couponOf(world, one).threshold <= goods,
-  )
+  const usable = isPresale ? [] : couponsOf(world, user, mer_id, lines).filter(canUse(world, goods))
   const holding = wanted === undefined ? usable[0] : usable.find(({ coupon_user_id }) => coupon_user_id === wanted)
   if (wanted && !holding) throw refuse(400, '优惠券不可用，请重新选择')
   const coupon = offOf(holding && couponOf(world, holding), goods)

@@ -6,7 +6,7 @@ import { liveActionCheck } from '../../src/api/live.ts'
 import { cityName } from '../../src/utils/regions.ts'
 import { answer } from '../core/endpoints.ts'
 import { picture } from '../core/lists.ts'
-import { scenario, slice } from '../core/world.ts'
+import { slice } from '../core/world.ts'
 
 // Banners
 
@@ -42,19 +42,6 @@ interface Popover {
 }
 const popovers = slice('popovers', (): Popover[] => [])
 const shownPopovers = slice('shownPopovers', (): Record<number, number[]> => ({}))
-
-scenario('popovers', (world) => {
-  for (const page of [1, 2, 4, 5, 6, 7]) {
-    popovers(world).push({
-      id: page,
-      popover_page: page,
-      popover_image: '/img/card/新人礼 Lumivex 金.svg',
-      popover_title: '新人礼',
-      jump_value: '/pages/coupon_center/coupon_center',
-      pop_frequency: 2,
-    })
-  }
-})
 
 answer(getPopupData, { guest: true }, ({ world, user }) => {
   const shown = (user && shownPopovers(world)[user.uid]) ?? []

@@ -48,10 +48,6 @@ answer(presellOrderPay, (call, id, { type }) => {
   if (earlier) return settle(call, earlier, type)
   if (shop.status !== ORDER_STATE.restDue || finalStage(world, shop) !== 1) throw refuse(400, '不在尾款支付时间内')
   const { rest } = shop.presale!
-  const price = { goods: rest, first: 0, reduction: 0, coupon: 0, pay: rest }
-  return settle(
-    call,
-    placeOrder<RestOrder>('rest', world, user, { rest_of: shop.order_id, ...price, address: order.address }),
-    type,
-  )
+  const terms = { rest_of: shop.order_id, goods: rest, pay: rest, address: order.address }
+  return settle(call, placeOrder<RestOrder>('rest', world, user, terms), type)
 })

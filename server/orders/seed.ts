@@ -59,8 +59,6 @@ function ordered(world: World, user: User, { days, ...more }: Given, shops: Shop
   const order = newOrder<GoodsOrder>('mall', world, user, {
     shops,
     goods: sum(shops.map(goodsTotal)),
-    first: 0,
-    reduction: 0,
     coupon: sum(shops.map(({ coupon }) => coupon)),
     pay: sum(shops.map(({ pay }) => pay)),
     returned: sum(shops.map(({ returned }) => returned)),

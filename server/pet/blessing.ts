@@ -79,7 +79,7 @@ function petOf(world: World, uid = 0) {
   return { ...told, pet_big_img: image, pet_small_img: image, surplus_time: secondsTo(world, until), is_first_free }
 }
 
-sellDraws(13, {
+sellDraws(PRODUCT_TYPE.blessingBox, {
   offers: () => [
     {
       product_id: BOX,

@@ -1,5 +1,4 @@
 import { PRODUCT_TYPE } from '../../src/api/codes.ts'
-import { SHARED } from '../breaks/life.ts'
 import { shuffled } from '../breaks/seed.ts'
 import { onTime } from '../core/clock.ts'
 import { control } from '../core/control.ts'
@@ -7,7 +6,7 @@ import { refuse } from '../core/endpoints.ts'
 import { store } from '../core/holdings.ts'
 import { cancelOrder, refundOrder } from '../core/orders.ts'
 import { type User, users } from '../core/users.ts'
-import { slice, type World } from '../core/world.ts'
+import { MAIN, slice, type World } from '../core/world.ts'
 import { inWarehouse } from '../draws/opening.ts'
 import { type DrawOffer, freeDraws, orders, sellDraws } from '../draws/sales.ts'
 import {
@@ -41,7 +40,7 @@ export const offerOf = (team: Team): DrawOffer => {
   return { ...team, schedule_id, run: number, buyers: tickets, left: team.total - tickets.length }
 }
 
-sellDraws(6, {
+sellDraws(PRODUCT_TYPE.teamBreak, {
   offers: (world) => Object.values(teams(world)).map(offerOf),
   paid(world, { uid, product_id, num }) {
     const [period] = teamOf(world, product_id)!.periods
@@ -128,7 +127,7 @@ const PACE = 15_000
 const trade = slice('team_trade', (world) => ({ seen: world.now() }))
 onTime((world) => {
   const due = Math.floor((world.now() - trade(world).seen) / PACE)
-  if (world.name !== SHARED || due <= 0) return
+  if (world.name !== MAIN || due <= 0) return
   trade(world).seen = world.now()
   for (const team of Object.values(teams(world))) {
     const isWaitedFor = team.periods[0].tickets.some(({ uid }) => uid)

@@ -189,9 +189,6 @@ for (const [endpoint, isOurs] of [
         address,
         payUntil: world.now() + PAY_TIME,
         goods: 0,
-        first: 0,
-        reduction: 0,
-        coupon: 0,
         pay: sum(shops.map(({ postage }) => postage)),
       }
     })

@@ -27,7 +27,7 @@ const [ann, bob, boss] = [browser(WORLD), browser(WORLD), browser(WORLD)]
 type Person = typeof ann
 
 beforeEach(async () => {
-  world = resetWorld(WORLD)!
+  world = resetWorld(WORLD)
   await ann.logIn(PHONES.buyer)
   await bob.logIn(PHONES.secondBuyer)
   await boss.logIn(PHONES.merchant)

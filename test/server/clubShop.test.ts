@@ -29,7 +29,7 @@ const person = browser(WORLD)
 const userOf = (phone: string) => userOfPhone(world, phone)!
 
 beforeEach(() => {
-  world = resetWorld(WORLD)!
+  world = resetWorld(WORLD)
 })
 
 payable<Order>('lesson', {

@@ -26,7 +26,7 @@ let bob: User
 const person = browser(WORLD)
 
 beforeEach(async () => {
-  world = resetWorld(WORLD)!
+  world = resetWorld(WORLD)
   ann = userOfPhone(world, PHONES.buyer)!
   bob = userOfPhone(world, PHONES.secondBuyer)!
   await person.logIn(PHONES.buyer)
@@ -166,7 +166,7 @@ test('a console lets in who belongs to the merchant', () => {
 })
 
 test('a world may write its numbers as texts', async () => {
-  resetWorld(WORLD, 'standard', true)
+  resetWorld(WORLD, true)
   await person.logIn(PHONES.buyer)
   expect((await person.call(getUserInfo)).data).toMatchObject({ uid: String(ann.uid), total_point: '12600' })
 })

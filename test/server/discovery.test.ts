@@ -15,7 +15,7 @@ import { priceOf } from '../../src/utils/productCard.ts'
 import { isOn } from '../../src/utils/values.ts'
 import { browser } from './browser.ts'
 
-const world = resetWorld('discovery')!
+const world = resetWorld('discovery')
 const { call } = browser('discovery')
 const find = async (keyword: string) =>
   (await call(requestSearchData, { type: '5', keyword, is_more_data: 1, page: 1, limit: 100 })).data

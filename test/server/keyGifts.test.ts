@@ -21,7 +21,7 @@ const PLACE = { province: '上海市', city: '直辖区', district: '徐汇区',
 
 test('a given key has one owner, who gets what it wins', async () => {
   vi.useFakeTimers({ toFake: ['Date'] }) // moments are compared by the second
-  const world = resetWorld(WORLD)!
+  const world = resetWorld(WORLD)
   const [ann, bob, cem] = await Promise.all(
     [PHONES.buyer, PHONES.secondBuyer, PHONES.thirdBuyer].map(async (phone) => {
       const person = browser(WORLD)

@@ -22,7 +22,7 @@ const ann = browser(WORLD)
 let world: World
 
 beforeEach(async () => {
-  world = resetWorld(WORLD)!
+  world = resetWorld(WORLD)
   await ann.logIn(PHONES.buyer)
 })
 

@@ -29,7 +29,7 @@ const buyer = browser(WORLD)
 const staff = browser(WORLD)
 
 beforeEach(async () => {
-  world = resetWorld(WORLD)!
+  world = resetWorld(WORLD)
   ann = userOfPhone(world, PHONES.buyer)!
   await buyer.logIn(PHONES.buyer)
   await staff.logIn(PHONES.merchant)

@@ -33,7 +33,7 @@ const TITLE = '雾城签字卡 求换'
 const all = { page: 1, limit: 20 }
 
 beforeEach(async () => {
-  world = resetWorld(WORLD)!
+  world = resetWorld(WORLD)
   ann = userOfPhone(world, PHONES.buyer)!
   await seller.logIn(PHONES.buyer)
   await fan.logIn(PHONES.secondBuyer) // has no WeChat id yet

@@ -31,7 +31,7 @@ const otherPhone = browser(WORLD)
 const friend = browser(WORLD)
 
 beforeEach(async () => {
-  world = resetWorld(WORLD)!
+  world = resetWorld(WORLD)
   ann = userOfPhone(world, PHONES.buyer)!
   for (const one of [phone, otherPhone]) await one.logIn(PHONES.buyer)
   await friend.logIn(PHONES.secondBuyer)
