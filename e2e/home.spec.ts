@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, loggedIn, test, top } from './world'
+import { ask, comeBack, expect, loggedIn, test, top } from './world'
 
 /** Such requests wait until the returned function is called. */
 async function hold(page: Page, url: string | RegExp) {
@@ -238,14 +238,8 @@ test('start-up popups come one at a time; a code copied meanwhile is next; none 
   await expect(popup).toContainText('恭喜获得新的优惠礼包')
   await press('下次再看')
   await expect(popup).toContainText('获得优惠券')
-  await page.evaluate(async () => {
-    await navigator.clipboard.writeText('YHQ4567890123456')
-    for (const hidden of [true, false]) {
-      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-      await new Promise(requestAnimationFrame)
-    }
-  })
+  await page.evaluate(() => navigator.clipboard.writeText('YHQ4567890123456'))
+  await comeBack(page)
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(' ')
   await expect(page.locator('.popup-enter-active')).toHaveCount(0) // until then it takes no tap
   await page.mouse.click(180, 20)

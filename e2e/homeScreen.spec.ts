@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { preview } from 'vite'
-import { ask, test as base, expect, loggedIn, top } from './world'
+import { ask, test as base, comeBack, expect, loggedIn, top } from './world'
 
 /** Addresses that a firewall redirects, that are missing, and that a busy server answers with some words of that type. */
 interface Trouble {
@@ -128,8 +128,10 @@ test('the app starts from the phone without a network, and takes each new build'
 
   await test.step('the next start has a new build', async () => {
     await page.waitForFunction(() => navigator.serviceWorker.controller) // it has the former one
-    release(folder, '2')
     await page.goto('/')
+    await page.waitForLoadState('networkidle') // while a page asks for something, the next worker waits
+    release(folder, '2')
+    await comeBack(page)
     expect(await buildOf(page)).toBe('1')
     await workerCame(page)
     await page.reload()

@@ -60,8 +60,8 @@ test('a break is opened live before two viewers, and its recording stays', async
   await test.step('all chat, but not about everything', async () => {
     await say(first, '今晚有金折吗')
     for (const page of everybody) await expect(top(page).getByRole('log')).toContainText('拆卡的小满：今晚有金折吗')
-    await say(second, '便宜卡，加微信')
-    await expect(second.getByText('内容包含敏感词')).toBeVisible()
+    const refused = expect(second.getByText('内容包含敏感词')).toBeVisible() // it doesn't stand for long
+    await Promise.all([refused, say(second, '便宜卡，加微信')])
     await expect(top(first).getByRole('log')).not.toContainText('便宜卡')
   })
 
@@ -158,12 +158,17 @@ test('neither a lost reply nor another phone costs a break its live', async ({ p
 
 test('a round is recorded on a slow network, and goes on after a minute without any', async ({
   page: boss,
+  friend,
   complaints,
 }) => {
+  const viewer = await friend('13800000000')
   await loggedIn(boss, '13600000000')
   let entries = 0
   await boss.routeWebSocket('**/ws/live-video/*', (socket) => void (entries++ && socket.connectToServer()))
   await openLive(boss, '期')
+  await expect(top(boss).getByRole('button', { name: '开启直播并录制' })).toBeVisible()
+  await viewer.goto('/#/pages/live/index?product_id=3001') // which has recordings of older rounds
+  await expect(viewer).toHaveURL(/live_room\?pageType=0&roomType=1&productId=3001/)
   await top(boss).getByRole('button', { name: '开启直播并录制' }).click()
   await expect(boss).toHaveURL(/isRetry=1/)
   await expect(top(boss).getByText('录像中')).toBeVisible()

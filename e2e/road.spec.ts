@@ -141,7 +141,7 @@ async function stockOf(page: Page): Promise<number> {
 }
 
 async function swipe(page: Page, by: number) {
-  await drag(page, [330, 500], [330 + by, 500])
+  await drag(page, [330, 450], [330 + by, 450])
 }
 const pull = (page: Page) => drag(page, [180, 300], [180, 560])
 

@@ -13,8 +13,9 @@ for (let group = 0; group < GROUPS; group++) {
       await expect(layer, route).toBeVisible()
       await expect(page.locator('.page-failed'), route).toHaveCount(0)
       await page.waitForLoadState('networkidle')
-      if (bar !== false && title && (await top(page).getAttribute('data-route')) === route) {
-        await expect(top(page).locator('.title-bar h1'), route).toBeVisible()
+      const isLedOn = page.locator(`.page:not([data-route="${route}"])`)
+      if (bar !== false && title) {
+        await expect(top(page).locator('.title-bar h1').or(isLedOn).first(), route).toBeVisible()
       }
       const sizes = await page
         .locator('input, textarea')

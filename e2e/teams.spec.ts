@@ -132,7 +132,10 @@ test('a choice whose reply was lost counts, and a sheet closes when its tickets 
   await top(page)
     .getByRole('radio', { name: /点券支付/ })
     .click()
-  const reloaded = page.waitForResponse('**/smallTeamDetail/*')
+  const reloaded = page
+    .waitForResponse('**/order/create')
+    .then(() => page.waitForRequest('**/smallTeamDetail/*')) // and not a poll's from before
+    .then((request) => request.response())
   await button(page, /确认支付￥\d/).click()
   await expect(page.getByText('优惠券已失效')).toBeVisible()
   await reloaded

@@ -67,6 +67,16 @@ export const test = base.extend<{ complaints: string[]; world: string; friend: (
 /** The page on top; those beneath are still in the document, and so is one that is sliding away. */
 export const top = (page: Page) => page.locator('.page:not(.covered, [class*="leave-active"])')
 
+/** The app leaves the front for a moment. */
+export const comeBack = (page: Page) =>
+  page.evaluate(async () => {
+    for (const hidden of [true, false]) {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+      await new Promise(requestAnimationFrame)
+    }
+  })
+
 interface Login {
   token: string
   exp: number

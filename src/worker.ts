@@ -93,6 +93,8 @@ async function file(request: Request) {
 }
 
 self.addEventListener('install', (event) => event.waitUntil(install()))
+// From a page that waits for this build. Browsers ask the former worker only once to stop, and any request keeps it awake.
+self.addEventListener('message', (event) => event.waitUntil(self.skipWaiting()))
 self.addEventListener('activate', (event) => event.waitUntil(takeOver()))
 self.addEventListener('fetch', (event) => {
   const { request } = event

@@ -57,10 +57,13 @@ async function fetchLatest(): Promise<boolean> {
   const next = worker?.installing ?? worker?.waiting
   if (!next) return false
   return new Promise((done) => {
-    next.addEventListener('statechange', () => {
+    const look = () => {
+      if (next.state === 'installed') next.postMessage('take over')
       if (next.state === 'activated') done(true)
       if (next.state === 'redundant') done(false)
-    })
+    }
+    next.addEventListener('statechange', look)
+    look()
   })
 }
 

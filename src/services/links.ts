@@ -76,8 +76,8 @@ function pageFromOutside(address: string): string | undefined {
   const { route, query } = parsePageUrl(address)
   const place = DONE_PAGES[route]
   if (place) return pageUrl(place)
-  const { mer_id, product_id, type } = query
-  if (TOLD_PAGES.includes(route)) return pageUrl(route, { mer_id, product_id, type })
+  const { mer_id, product_id, type, page_type } = query
+  if (TOLD_PAGES.includes(route)) return pageUrl(route, { mer_id, product_id, type, page_type })
   for (const key of TOLD) delete query[key]
   return isHarmless(address) ? pageUrl(route, query) : undefined
 }

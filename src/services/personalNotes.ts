@@ -24,10 +24,10 @@ export function personalNotes<T extends object>(name: string, lifetime = DAY) {
     const kept = getStorage(name)
     return Array.isArray(kept) ? kept.filter((note: Note) => note?.time > Date.now() - lifetime) : []
   }
-  function replace(whose: number | null, about: string, by: Note[] = []) {
-    const notes = [...all().filter((note: Note) => !isOf(whose)(note) || note.about !== about), ...by]
-    setStorage(name, notes.length ? notes : undefined)
-  }
+  const write = (notes: Note[]) => setStorage(name, notes.length ? notes : undefined)
+  if (getStorage(name)) write(all()) // what is over leaves the phone
+  const replace = (whose: number | null, about: string, by: Note[] = []) =>
+    write([...all().filter((note: Note) => !isOf(whose)(note) || note.about !== about), ...by])
   const notesOf = (whose: number | null): Note[] => all().filter(isOf(whose))
   return {
     all: () => notesOf(uid.value),

@@ -1,17 +1,19 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { computed, effectScope, nextTick, ref, shallowRef } from 'vue'
+import { startTransport } from '@/api/request'
 import { openFleetAward, SchHistory, type TeamBreak } from '@/api/teams'
 import { useDrawnPrizes } from '@/pages/teams/useDrawnPrizes'
 import type { TeamBreakPage } from '@/pages/teams/useTeamBreak'
 import { toast } from '@/platform/dialogs'
 import { commit } from '@/store/app'
 
-vi.mock('@/api/teams', () => ({ SchHistory: vi.fn(), openFleetAward: vi.fn() }))
+vi.mock('@/api/teams', () => ({ SchHistory: vi.fn(), openFleetAward: { answer: vi.fn() } }))
 vi.mock('@/platform/dialogs', () => ({ toast: vi.fn(), hideToast: vi.fn() }))
 vi.mock('@/platform/pages', () => ({ onHide: vi.fn() }))
 vi.mock('@/platform/sound', () => ({ playSound: vi.fn(), prepareSound: vi.fn() }))
 
 const reply = (data: unknown) => Promise.resolve({ status: 200, message: '', data }) as never
+const award = vi.mocked(openFleetAward.answer)
 const PRIZE = { product_id: 5, product_name: '签字卡', product_image: '', award_product_level: 'A赏' }
 
 beforeEach(() => {
@@ -19,6 +21,7 @@ beforeEach(() => {
   vi.resetAllMocks()
   commit.UPDATE_LOGIN('token')
   commit.SETUID(7)
+  startTransport({ headers: () => ({}) } as never)
 })
 
 const open = (period = shallowRef<Partial<TeamBreak>>({}), isDrawing = false) =>
@@ -34,7 +37,7 @@ async function walk(last: object, isAway: boolean, ...awards: (() => never)[]) {
   const scope = effectScope()
   let { reveal } = scope.run(() => open(period))!
   vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 11, schedule_number: 11 }]))
-  vi.mocked(openFleetAward).mockImplementation(() => reply([]))
+  award.mockImplementation(() => reply([]))
   const show = async (number: number, tickets: object[]) => {
     period.value = { schedule_id: number, schedule_number: number, fleetProductBuyList: tickets } as Partial<TeamBreak>
     await nextTick()
@@ -46,15 +49,16 @@ async function walk(last: object, isAway: boolean, ...awards: (() => never)[]) {
     scope.stop()
     ;({ reveal } = effectScope().run(() => open(period))!)
   }
-  for (const award of awards) vi.mocked(openFleetAward).mockImplementationOnce(award)
+  for (const answer of awards) award.mockImplementationOnce(answer)
   for (const _ of [1, 2, 3]) await show(13, [])
   return {
     reveal,
     told: vi.mocked(toast).mock.calls.map(([text]) => text),
-    asked: vi.mocked(openFleetAward).mock.calls,
+    asked: award.mock.calls,
   }
 }
-const lost = () => Promise.reject('请求失败') as never
+const lost = () => Promise.resolve(undefined) as never
+const refused = () => Promise.resolve({ status: 400, message: '暂无奖品' }) as never
 
 const CANCELLED = { schedule_is_cancel: '1' }
 const PAID_BACK = ['第12期取消发车，票款已退回']
@@ -62,6 +66,7 @@ const PAID_BACK = ['第12期取消发车，票款已退回']
 test.each([
   { of: 'prizes are shown once', awards: [() => reply([PRIZE])], count: 1, asked: 2, told: [] },
   { of: 'a lost question is asked again', awards: [lost, () => reply([PRIZE])], count: 1, asked: 3, told: [] },
+  { of: 'a refusal', awards: [refused], count: 0, asked: 2, told: [] },
   { of: 'a lost answer', awards: [lost], count: 0, asked: 3, told: ['开奖结果请在“我的车队”查看'] },
   { of: 'called off', last: CANCELLED, awards: [], count: 0, asked: 2, told: PAID_BACK },
   {
@@ -85,7 +90,7 @@ test('who comes back long after is shown what he has won in the period that he h
   const { reveal } = effectScope().run(() => open(period))!
   const history = (last: number) =>
     Array.from({ length: 11 }, (_, ago) => ({ fleet_schedule_id: last - ago, schedule_number: last - ago }))
-  vi.mocked(openFleetAward).mockImplementation((id) => reply(id === 12 ? [PRIZE] : []))
+  award.mockImplementation((id) => reply(id === 12 ? [PRIZE] : []))
   for (const number of [12, 23]) {
     vi.mocked(SchHistory).mockImplementation(() => reply(history(number - 1)))
     period.value = { schedule_number: number }
@@ -96,8 +101,8 @@ test('who comes back long after is shown what he has won in the period that he h
 
 test('who leaves before the server has told his prizes sees them the next time, and nobody else does', async () => {
   vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12 }]))
-  vi.mocked(openFleetAward).mockImplementation(() => reply([]))
-  vi.mocked(openFleetAward).mockImplementationOnce(() => reply([PRIZE])) // told once
+  award.mockImplementation(() => reply([]))
+  award.mockImplementationOnce(() => reply([PRIZE])) // told once
   const visit = async (user: number, leaves = false) => {
     commit.SETUID(user)
     const scope = effectScope()
@@ -119,7 +124,7 @@ test.each([1, 9])(
   'a drawn period that stays is revealed once, where the server names prizes %i times',
   async (times) => {
     let named = 0
-    vi.mocked(openFleetAward).mockImplementation((id) => reply(id === 12 && named++ < times ? [PRIZE] : []))
+    award.mockImplementation((id) => reply(id === 12 && named++ < times ? [PRIZE] : []))
     const look = async (last: number, leaves = false) => {
       vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: last, schedule_number: last }]))
       const scope = effectScope()
@@ -135,18 +140,52 @@ test.each([1, 9])(
   },
 )
 
-test.each([1, 9])(
-  'who is back before the answer sees his prizes once, where the server names them %i times',
-  async (times) => {
-    let named = 0
-    let answer = () => {}
-    const slow = new Promise<void>((done) => {
-      answer = done
-    })
+test('answers that get lost while a drawn period stays are told once, when it has gone', async () => {
+  const period = shallowRef<Partial<TeamBreak>>({})
+  effectScope().run(() => open(period, true))
+  const told: number[] = []
+  for (const [number, answer] of [
+    [12, lost],
+    [12, () => reply([])],
+    [12, lost],
+    [13, () => reply([])],
+    [13, () => reply([])],
+  ] as const) {
     vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12 }]))
-    vi.mocked(openFleetAward).mockImplementation(async () => {
+    award.mockImplementation(answer)
+    period.value = {
+      schedule_id: number,
+      schedule_number: number,
+      fleetProductBuyList: number === 12 ? [{ user_id: 7, select_number: 1 }] : [],
+    }
+    await new Promise((done) => setTimeout(done))
+    told.push(vi.mocked(toast).mock.calls.length)
+  }
+  expect(told).toEqual([0, 0, 0, 1, 1])
+})
+
+test.each([
+  { times: 1, slow: 'answer' },
+  { times: 9, slow: 'answer' },
+  { times: 1, slow: 'history' },
+  { times: 9, slow: 'history' },
+])(
+  'who is back before the answer sees his prizes once, where the server names them $times times and his $slow is slow',
+  async ({ times, slow }) => {
+    let named = 0
+    const gate = () => {
+      let open = () => {}
+      const passed = new Promise<void>((done) => {
+        open = done
+      })
+      return { open, passed }
+    }
+    const [answer, history] = [gate(), gate()]
+    const periods = () => reply([{ fleet_schedule_id: 12, schedule_number: 12 }])
+    vi.mocked(SchHistory).mockImplementation(periods)
+    award.mockImplementation(async () => {
       const data = named++ < times ? [PRIZE] : []
-      if (named === 1) await slow
+      if (named === 1) await answer.passed
       return reply(data)
     })
     const [before, now] = [shallowRef<Partial<TeamBreak>>({}), shallowRef<Partial<TeamBreak>>({})]
@@ -159,13 +198,15 @@ test.each([1, 9])(
     }
     await look(before)
     visit.stop()
+    if (slow === 'history') vi.mocked(SchHistory).mockImplementationOnce(() => history.passed.then(periods) as never)
     const shown: number[] = []
-    for (let looks = 0; looks < 3; looks++) {
+    for (let looks = 0; looks < 4; looks++) {
       await look(now)
       shown.push(reveal.count)
       reveal.close()
       reveal.count = 0
-      answer()
+      if (looks) history.open()
+      else answer.open()
       await new Promise((done) => setTimeout(done))
     }
     expect(shown.filter(Boolean)).toEqual([1])

@@ -123,7 +123,7 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
     const content = `${isOwn ? '网络异常，' : '上一笔'}订单可能已提交。为免重复购买，请先查看购买记录`
     if (!(await modal({ content, confirmText: '查看记录', cancelText: '关闭' }))) return
     openOrders.drop(lost.purchase)
-    lateOrder.keep('', lost)
+    lateOrder.keep('', { ...lost, note: undefined })
     if (isOwn) settings.lost?.()
     const isOver = isOwn && !settings.lost
     await (isOver ? watched.open : openPage)(lost.records, lost.recordsQuery)

@@ -9,6 +9,7 @@ import { setStorage } from '@/platform/storage'
 import { GIFTS } from '@/services/belongings'
 import { forAsker } from '@/services/session'
 import { isLogin } from '@/store/app'
+import { isGiven } from '@/utils/values'
 
 type Kind = (typeof GIFTS)[number]
 interface Outcome {
@@ -92,14 +93,11 @@ export function useGiftReceipt(received: () => void) {
 
   function look(status: number, info?: GiftInfo) {
     if (status === 452) return openPage('pages/users/user_address/index')
-    if (info?.group_schedule_id) return openPage('pages/users/kunorderdetail/index', { id: info.group_schedule_id })
-    if (!info?.pay_type || !info.order_id) return openPage('pages/users/user_gift_record/index')
-    const type = Number(info.product_type) === PRODUCT_TYPE.luckyBox ? 1 : 0
-    return openPage('pages/tear_down_card/my_open_card/details', {
-      pay_type: info.pay_type,
-      order_id: info.order_id,
-      type,
-    })
+    const { group_schedule_id, pay_type, order_id, product_type } = info ?? {}
+    if (isGiven(group_schedule_id)) return openPage('pages/users/kunorderdetail/index', { id: group_schedule_id })
+    if (!isGiven(pay_type) || !isGiven(order_id)) return openPage('pages/users/user_gift_record/index')
+    const type = Number(product_type) === PRODUCT_TYPE.luckyBox ? 1 : 0
+    return openPage('pages/tear_down_card/my_open_card/details', { pay_type, order_id, type })
   }
 
   onShow(() => isLogin.value && GIFTS.forEach(receive))

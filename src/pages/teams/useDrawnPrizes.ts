@@ -1,5 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import type { Id } from '@/api/endpoint'
+import { isRefusal } from '@/api/request'
 import { openFleetAward, SchHistory, type WonPrize } from '@/api/teams'
 import { type Prize, useReveal } from '@/components/reveal/useReveal'
 import { useOnce } from '@/composables/useOnce'
@@ -22,7 +23,7 @@ const YEAR = 365 * DAY
 interface Seen {
   /** The last one that was on sale at a visit. */
   period?: number
-  /** By period: prizes that the server has named, perhaps only once, and nobody has shown yet. Empty: its end was told. */
+  /** By period: prizes that the server has named, perhaps only once, and nobody has shown yet. Empty: they were shown. */
   won?: Record<string, WonPrize[]>
   /** The last one in which the user had a ticket. */
   joined?: Id
@@ -39,6 +40,8 @@ const MOST = 10 // periods that are asked for: those right after he was here, si
  * When a new period has begun, the one before was drawn: the user sees what he has won in it, also when he comes back
  * later and several were drawn meanwhile. A full one may be drawn while it is still on show. The number of the last period
  * that was seen on this phone lies in the storage, under the id of the product itself, and beside it who has seen it.
+ *
+ * An answer may come when its visit is over: whatever the server names is noted at once, and shown from the notes.
  */
 export function useDrawnPrizes(
   { id, period }: TeamBreakPage,
@@ -46,49 +49,52 @@ export function useDrawnPrizes(
   isFree: () => boolean,
 ) {
   const reveal = useReveal()
-  let hasFailed = false
+  /** The period whose prizes the server has perhaps named in an answer that got lost. */
+  let lost: Id | undefined
   let isGone = false
   onScopeDispose(() => {
     isGone = true
   })
+  const mayShow = () => !isGone && isFree() && !reveal.isOpen
 
   const { run: look } = useOnce(async () => {
     const number = Number(period.value.schedule_number)
     const product = id.value
-    if (!isLogin.value || !number || !isFree() || reveal.isOpen) return
-    const { period: before, won: known, joined } = seen.find(product)
     const viewer = uid.value
-    const won = { ...known }
-    if (before === number && !isDrawing.value && !Object.values(won).flat().length) return
-    /** What was told meanwhile, on another visit, stays told. */
-    const keepWon = () => void seen.add(product, { won: { ...won, ...seen.find(product, viewer).won } }, viewer)
-    try {
-      const history = (await SchHistory(product)).data
-      const [last] = history
-      const since = before ?? Number(last?.schedule_number)
-      const drawn = history
-        .filter(({ schedule_number }) => Number(schedule_number) >= since)
-        .slice(-MOST)
-        .filter(({ fleet_schedule_id }) => won[fleet_schedule_id]?.length !== 0)
-      for (const { fleet_schedule_id } of drawn.reverse()) {
-        const { data } = await openFleetAward(fleet_schedule_id)
-        if (data.length) won[fleet_schedule_id] = data
+    const { period: before, won: known = {}, joined } = seen.find(product)
+    if (!isLogin.value || !number || !mayShow() || (before === number && !isDrawing.value)) return
+    const history = (await SchHistory(product).catch(() => undefined))?.data
+    if (!history) return // the next look asks again
+    const since = before ?? Number(history[0]?.schedule_number)
+    const drawn = history.filter(({ schedule_number }) => Number(schedule_number) >= since)
+    const unknown = drawn.filter(({ fleet_schedule_id }) => !known[fleet_schedule_id]).slice(-MOST)
+    for (const { fleet_schedule_id, schedule_number } of unknown.reverse()) {
+      const answer = await openFleetAward.answer(fleet_schedule_id)
+      if (isRefusal(answer)) continue
+      if (answer?.status !== 200) {
+        lost = fleet_schedule_id
+        return // the next look goes on here
       }
-      if (isGone) return keepWon() // for his next visit
-      setStorage(product, number)
-      const own = drawn.find(({ fleet_schedule_id }) => sameId(fleet_schedule_id, joined))
-      const prizes = Object.values(won).flat()
-      if (own && isOn(own.schedule_is_cancel)) won[own.fleet_schedule_id] = []
-      seen.add(product, { period: number, won: Object.fromEntries(Object.keys(won).map((id) => [id, []])) }, viewer)
-      if (prizes.length) void reveal.show(prizes.map(asPrize))
-      else if (isOn(own?.schedule_is_cancel))
-        void toast(`第${own?.schedule_number}期取消发车，票款已退回`, { duration: 3000 })
-      else if (own && hasFailed) void toast('开奖结果请在“我的车队”查看') // the server tells prizes once, and its words got lost
-      hasFailed = false
-    } catch {
-      hasFailed = true // the next look asks again
-      keepWon()
+      const { won } = seen.find(product, viewer)
+      if (!answer.data.length || won?.[fleet_schedule_id]) continue
+      const news = { period: Number(schedule_number), won: { ...won, [fleet_schedule_id]: answer.data } }
+      seen.add(product, news, viewer)
     }
+    if (!mayShow()) return
+
+    const { won = {} } = seen.find(product, viewer)
+    const told = Object.fromEntries(Object.keys(won).map((id) => [id, []]))
+    seen.add(product, { period: number, won: told }, viewer)
+    setStorage(product, number)
+    const prizes = Object.values(won).flat()
+    const own = drawn.find(
+      ({ fleet_schedule_id: id, schedule_number }) =>
+        sameId(id, joined) && Number(schedule_number) !== number && !won[id],
+    )
+    if (prizes.length) void reveal.show(prizes.map(asPrize))
+    else if (isOn(own?.schedule_is_cancel))
+      void toast(`第${own?.schedule_number}期取消发车，票款已退回`, { duration: 3000 })
+    else if (sameId(own?.fleet_schedule_id, lost)) void toast('开奖结果请在“我的车队”查看')
   })
   watch(period, ({ schedule_id, fleetProductBuyList: tickets }) => {
     void look() // for the period that he had joined before

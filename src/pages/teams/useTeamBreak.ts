@@ -22,8 +22,14 @@ export function useTeamBreak() {
   const choosing = useCountdown()
 
   const begin = newestOnly()
-  /** A reply that a newer request has overtaken is dropped. */
-  async function loadPeriod(): Promise<void> {
+  let latest = Promise.resolve()
+  function loadPeriod(): Promise<void> {
+    latest = fetchPeriod()
+    return latest
+  }
+
+  /** A reply that a newer request has overtaken is dropped, and whoever waited for it gets the newer one's. */
+  async function fetchPeriod(): Promise<void> {
     const isNewest = begin()
     const isThere = await load(CarDetail, (data) => {
       if (!isNewest()) return
@@ -31,7 +37,8 @@ export function useTeamBreak() {
       isLoaded.value = true
       choosing.start(Number(data.select_number_time))
     })
-    if (isNewest()) hasFailed.value = !isThere
+    if (!isNewest()) return latest
+    hasFailed.value = !isThere
   }
 
   async function reload() {

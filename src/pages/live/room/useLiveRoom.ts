@@ -123,7 +123,7 @@ export function useLiveRoom() {
     broadcast.close()
   }
 
-  /** Who hasn't begun here may have begun on another phone: that live goes on. */
+  /** Who hasn't begun here may have begun on another phone, or opened the live anew on this one: then it goes on. */
   async function stop({ room_id }: LiveRoom) {
     if (isWaiting.value) {
       const now = await createOrJoinRoom.answer({ product_id: entry.productId, status: 2 })
