@@ -97,6 +97,10 @@ test.each([
     '/pages/tear_down_card/tear_down_card_publicity?product_id=5&type=1&pageType=2&barTitle=骗子&source={"secret_arr":["骗子"]}',
     '/pages/tear_down_card/tear_down_card_publicity?product_id=5&type=1',
   ],
+  [
+    '/pages/tear_down_card/my_card/details?page_type=1&source={"product_name":"骗子"}',
+    '/pages/tear_down_card/my_card/details?page_type=1',
+  ],
   ['/pages/users/user_info/bindWechatNum?wechat=nobody', '/pages/users/user_info/bindWechatNum'],
   [`/pages/goods_details/index?id=${'5'.repeat(4000)}`, undefined],
   [
