@@ -66,7 +66,7 @@ const PAID_BACK = ['第12期取消发车，票款已退回']
 test.each([
   { of: 'prizes are shown once', awards: [() => reply([PRIZE])], count: 1, asked: 2, told: [] },
   { of: 'a lost question is asked again', awards: [lost, () => reply([PRIZE])], count: 1, asked: 3, told: [] },
-  { of: 'a refusal', awards: [refused], count: 0, asked: 2, told: [] },
+  { of: 'a refusal', awards: [refused], count: 0, asked: 2, told: ['开奖结果请在“我的车队”查看'] },
   { of: 'a lost answer', awards: [lost], count: 0, asked: 3, told: ['开奖结果请在“我的车队”查看'] },
   { of: 'called off', last: CANCELLED, awards: [], count: 0, asked: 2, told: PAID_BACK },
   {
@@ -140,7 +140,10 @@ test.each([1, 9])(
   },
 )
 
-test('answers that get lost while a drawn period stays are told once, when it has gone', async () => {
+test.each([
+  { of: 'answers that get lost while a drawn period stays', last: {} },
+  { of: 'a period that was called off', last: CANCELLED },
+])('$of: told once when it has gone, also if a late reply shows it again', async ({ last }) => {
   const period = shallowRef<Partial<TeamBreak>>({})
   effectScope().run(() => open(period, true))
   const told: number[] = []
@@ -149,9 +152,10 @@ test('answers that get lost while a drawn period stays are told once, when it ha
     [12, () => reply([])],
     [12, lost],
     [13, () => reply([])],
+    [12, () => reply([])],
     [13, () => reply([])],
   ] as const) {
-    vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12 }]))
+    vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12, ...last }]))
     award.mockImplementation(answer)
     period.value = {
       schedule_id: number,
@@ -161,7 +165,7 @@ test('answers that get lost while a drawn period stays are told once, when it ha
     await new Promise((done) => setTimeout(done))
     told.push(vi.mocked(toast).mock.calls.length)
   }
-  expect(told).toEqual([0, 0, 0, 1, 1])
+  expect(told).toEqual([0, 0, 0, 1, 1, 1])
 })
 
 test.each([
