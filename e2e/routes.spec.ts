@@ -13,9 +13,9 @@ for (let group = 0; group < GROUPS; group++) {
       await expect(layer, route).toBeVisible()
       await expect(page.locator('.page-failed'), route).toHaveCount(0)
       await page.waitForLoadState('networkidle')
-      const isLedOn = page.locator(`.page:not([data-route="${route}"])`)
       if (bar !== false && title) {
-        await expect(top(page).locator('.title-bar h1').or(isLedOn).first(), route).toBeVisible()
+        const next = top(page).and(page.locator(`:not([data-route="${route}"])`)) // some lead on
+        await expect(top(page).locator('.title-bar h1').or(next).first(), route).toBeVisible()
       }
       const sizes = await page
         .locator('input, textarea')

@@ -1,3 +1,4 @@
+import { ROOM_STATUS } from '../../src/api/codes.ts'
 import {
   createOrJoinRoom,
   liveHeartbeat,
@@ -32,7 +33,6 @@ import { openRoom, openRoomOf, ownRoom, roomFor, roomOf, roomsFor } from './stat
 /** What the live room asks for. */
 
 const NOTICE = '平台倡导理性消费，拆卡结果以直播录像为准。请勿在直播间外交易。'
-const STATES = { ready: 0, live: 1, ended: 2 }
 const KEPT_MESSAGES = 30
 
 const clock = (time: number) => (time ? moment(time).slice(11) : '')
@@ -43,7 +43,7 @@ function roomRecord(world: World, room: Room) {
     room_id: room.room_id,
     room_id_str: String(room.room_id),
     uid: room.uid,
-    is_live: STATES[room.state],
+    is_live: ROOM_STATUS[room.state],
     cdn_status: room.isStream ? 1 : 0,
     play_url: room.isStream ? LIVE_FILM : '',
     product_name: product.name,

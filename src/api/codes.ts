@@ -16,6 +16,9 @@ export const PRODUCT_TYPE = {
   fancyCard: 14,
 } as const
 
+/** `is_live` of a live room. */
+export const ROOM_STATUS = { ready: 0, live: 1, ended: 2 } as const
+
 /** `open_card_status`: where a card-key break or a lucky box stands. */
 export const BREAK_STATUS = { onSale: 1, awaitingReport: 2, published: 3, failed: 4, awaitingOpening: 5 } as const
 

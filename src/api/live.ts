@@ -55,7 +55,7 @@ export interface LiveRoom {
   room_id_str: Id
   /** The broadcaster. */
   uid: number
-  /** 1 live, 2 ended, any other: not started yet. */
+  /** See `ROOM_STATUS`; whatever is neither live nor ended has not started yet. */
   is_live: number
   /** 1: play `play_url`. */
   cdn_status: Switch

@@ -20,14 +20,16 @@ const isOf = (whose: number | null) => (note: Kept) => String(note.uid ?? null) 
  */
 export function personalNotes<T extends object>(name: string, lifetime = DAY) {
   type Note = T & Kept
-  const all = () => {
+  const stored = (): Note[] => {
     const kept = getStorage(name)
-    return Array.isArray(kept) ? kept.filter((note: Note) => note?.time > Date.now() - lifetime) : []
+    return Array.isArray(kept) ? kept : []
   }
+  const isCurrent = (note: Note) => note?.time > Date.now() - lifetime
+  const all = () => stored().filter(isCurrent)
   const write = (notes: Note[]) => setStorage(name, notes.length ? notes : undefined)
-  if (getStorage(name)) write(all()) // what is over leaves the phone
+  if (!stored().every(isCurrent)) write(all()) // what is over leaves the phone
   const replace = (whose: number | null, about: string, by: Note[] = []) =>
-    write([...all().filter((note: Note) => !isOf(whose)(note) || note.about !== about), ...by])
+    write([...all().filter((note) => !isOf(whose)(note) || note.about !== about), ...by])
   const notesOf = (whose: number | null): Note[] => all().filter(isOf(whose))
   return {
     all: () => notesOf(uid.value),

@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { ROOM_STATUS } from '@/api/codes'
 import { createOrJoinRoom, type LiveRoom, type RoomBreak, roomDetailInfo, stopLive } from '@/api/live'
 import type { Query } from '@/platform/address'
 import { modal, toast } from '@/platform/dialogs'
@@ -24,7 +25,6 @@ import { useJoinBanner } from './useJoinBanner'
 import { useRoomChat } from './useRoomChat'
 import { useRoomVideo } from './useRoomVideo'
 
-const ENDED = 2
 /** "20:15:00" in Beijing, as the server writes it. */
 const timeOfDay = () => new Date().toLocaleTimeString('en-GB', { timeZone: 'Asia/Shanghai' })
 
@@ -86,7 +86,7 @@ export function useLiveRoom() {
     log('createOrJoinRoom res', known)
     room.value = reply.data
     chat.showHistory(reply.data)
-    if (Number(reply.data.is_live) === ENDED) return endLive()
+    if (Number(reply.data.is_live) === ROOM_STATUS.ended) return endLive()
     isResumed ||= isOn(reply.data.is_live) && sameId(reply.data.uid, uid.value)
     await setUp(reply.data)
   }
