@@ -141,21 +141,25 @@ test.each([1, 9])(
 )
 
 test.each([
-  { of: 'answers that get lost while a drawn period stays', last: {} },
-  { of: 'a period that was called off', last: CANCELLED },
-])('$of: told once when it has gone, also if a late reply shows it again', async ({ last }) => {
+  { of: 'answers that get lost while a drawn period stays', last: {}, later: () => reply([]) },
+  { of: 'refusals, also for periods that he had not joined', last: {}, later: refused },
+  { of: 'a period that was called off', last: CANCELLED, later: () => reply([]) },
+])('$of: told once when it has gone, also if a late reply shows it again', async ({ last, later }) => {
   const period = shallowRef<Partial<TeamBreak>>({})
   effectScope().run(() => open(period, true))
   const told: number[] = []
   for (const [number, answer] of [
     [12, lost],
-    [12, () => reply([])],
+    [12, later],
     [12, lost],
-    [13, () => reply([])],
-    [12, () => reply([])],
-    [13, () => reply([])],
+    [14, later],
+    [12, later],
+    [14, later],
   ] as const) {
-    vi.mocked(SchHistory).mockImplementation(() => reply([{ fleet_schedule_id: 12, schedule_number: 12, ...last }]))
+    const over = number === 14 ? [{ fleet_schedule_id: 13, schedule_number: 13 }] : []
+    vi.mocked(SchHistory).mockImplementation(() =>
+      reply([...over, { fleet_schedule_id: 12, schedule_number: 12, ...last }]),
+    )
     award.mockImplementation(answer)
     period.value = {
       schedule_id: number,

@@ -23,7 +23,7 @@ const YEAR = 365 * DAY
 interface Seen {
   /** The last one that was on sale at a visit. */
   period?: number
-  /** By period: prizes that the server has named, perhaps only once, and nobody has shown yet. Empty: its end was told. */
+  /** By period: prizes that the server has named, perhaps only once, and nobody has shown yet. Empty: they were shown. */
   won?: Record<string, WonPrize[]>
   /** The last one in which the user had a ticket. */
   joined?: Id
@@ -49,7 +49,7 @@ export function useDrawnPrizes(
   isFree: () => boolean,
 ) {
   const reveal = useReveal()
-  /** The period whose prizes the server hasn't named when it was asked, or in words that got lost. */
+  /** The last one that he had joined, if the server refused to name its prizes, or its words got lost. */
   let lost: Id | undefined
   let isGone = false
   onScopeDispose(() => {
@@ -65,13 +65,15 @@ export function useDrawnPrizes(
     if (!isLogin.value || !number || !mayShow() || (before === number && !isDrawing.value)) return
     const history = (await SchHistory(product).catch(() => undefined))?.data
     if (!history) return // the next look asks again
-    const since = before ?? Number(history[0]?.schedule_number)
+    const last = Number(history[0]?.schedule_number)
+    const since = before ?? last
+    if (number < since && number <= last) return // a late reply shows a period that is over once more
     const drawn = history.filter(({ schedule_number }) => Number(schedule_number) >= since)
     const unknown = drawn.filter(({ fleet_schedule_id }) => !known[fleet_schedule_id]).slice(-MOST)
     for (const { fleet_schedule_id, schedule_number } of unknown.reverse()) {
       const answer = await openFleetAward.answer(fleet_schedule_id)
       if (answer?.status !== 200) {
-        lost = fleet_schedule_id
+        if (sameId(fleet_schedule_id, joined)) lost = joined
         if (isRefusal(answer)) continue
         return // the next look goes on here
       }
@@ -88,16 +90,12 @@ export function useDrawnPrizes(
       ({ fleet_schedule_id: id, schedule_number }) =>
         sameId(id, joined) && Number(schedule_number) !== number && !won[id],
     )
-    const isCancelled = isOn(own?.schedule_is_cancel)
-    if (own && isCancelled) won[own.fleet_schedule_id] = []
     seen.add(product, { period: number, won: Object.fromEntries(Object.keys(won).map((id) => [id, []])) }, viewer)
     setStorage(product, number)
     if (prizes.length) void reveal.show(prizes.map(asPrize))
-    else if (isCancelled) void toast(`第${own?.schedule_number}期取消发车，票款已退回`, { duration: 3000 })
-    else if (sameId(own?.fleet_schedule_id, lost)) {
-      lost = undefined
-      void toast('开奖结果请在“我的车队”查看')
-    }
+    else if (isOn(own?.schedule_is_cancel))
+      void toast(`第${own?.schedule_number}期取消发车，票款已退回`, { duration: 3000 })
+    else if (sameId(own?.fleet_schedule_id, lost)) void toast('开奖结果请在“我的车队”查看')
   })
   watch(period, ({ schedule_id, fleetProductBuyList: tickets }) => {
     void look() // for the period that he had joined before
