@@ -128,13 +128,13 @@ test('the app starts from the phone without a network, and takes each new build'
 
   await test.step('the next start has a new build', async () => {
     await page.waitForFunction(() => navigator.serviceWorker.controller) // it has the former one
-    await page.goto('/')
-    await page.waitForLoadState('networkidle') // while a page asks for something, the next worker waits
+    await page.goto('/pages/users/user_address/index') // while a page asks for something, as home does, the next one waits
+    await page.waitForLoadState('networkidle')
     release(folder, '2')
     await comeBack(page)
     expect(await buildOf(page)).toBe('1')
     await workerCame(page)
-    await page.reload()
+    await page.goto('/')
     expect(await buildOf(page)).toBe('2')
   })
 
