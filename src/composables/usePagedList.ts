@@ -10,8 +10,6 @@ interface Options<T> {
   limit?: number
   /** What tells that a page was the last: fewer rows than asked for, the reply's `count`, or only a page without any rows. */
   ends?: 'short' | 'empty' | 'count'
-  /** The old rows stay until the first new ones are there. */
-  keepRows?: boolean
   /** Rows of an earlier visit, for the time until the first reply and without a network. */
   known?: T[]
 }
@@ -23,19 +21,24 @@ export interface PagedList {
   ended: Ref<boolean>
   loadMore: () => Promise<void>
   retry: () => Promise<void>
+  /** Takes what tells how much of the list, from 0 to 1, reaches down to the lower edge of the screen. */
+  measureBy: (depth: () => number) => void
 }
+
+const FEW = 4 // pages that a renewal asks for at most
 
 /**
  * A list that grows page by page. One request runs at a time; a reload takes the place of what is under way, whose reply
  * is then dropped. It says why a page failed, and then waits for the user: `loadMore`, which nobody's finger calls, does
  * nothing until a `retry`, `reload` or `restart`. `ListEnd` belongs below its rows.
  */
-export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = true, known = [] }: Options<T>) {
+export function usePagedList<T>({ load, limit = 10, ends = 'short', known = [] }: Options<T>) {
   const rows = shallowRef(known) as Ref<T[]>
   const state = ref<'fresh' | 'loading' | 'ready' | 'failed'>('fresh')
   const ended = ref(false)
   let page = known.length && 1
   let asked = 0
+  let depthOf = () => 1
   const begin = newestOnly()
 
   const rowsOf = (reply: Reply<T>) => (Array.isArray(reply) ? reply : reply?.list) ?? []
@@ -61,31 +64,43 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
     } catch (error) {
       if (!isNewest()) return
       state.value = 'failed'
-      if (!page) rows.value = [] // they are those of the former list
       tellFailure(error)
     }
   }
 
-  /** Takes all pages anew at once, so that whoever comes back finds the same place; nobody waits for it or hears of a failure. */
+  /**
+   * Takes anew what lies around the user's place, so that whoever comes back finds it; what is further down loads when he gets
+   * there. Nobody waits for it or hears of a failure.
+   */
   async function renew() {
     if (!page) return ask(1)
     const isNewest = begin()
     state.value = 'loading'
-    const pages = Array.from({ length: page }, (_, index) => load(index + 1, limit))
+    const last = Math.min(page, Math.ceil(page * depthOf()) + 1)
+    const first = Math.max(1, last - FEW + 1)
+    const pages = Array.from({ length: last - first + 1 }, (_, index) => load(first + index, limit))
     const replies = await Promise.all(pages).catch(() => undefined)
     if (!isNewest()) return
     if (replies) {
-      rows.value = replies.flatMap(rowsOf)
+      const fresh = replies.flatMap(rowsOf)
+      rows.value = first === 1 ? fresh : [...rows.value.slice(0, placeOf(fresh[0], (first - 1) * limit)), ...fresh]
+      page = last
       ended.value = isLast(replies.at(-1))
     }
     state.value = 'ready'
   }
+  /** Rows that came or went further up have moved it. */
+  function placeOf(row: T | undefined, usual: number): number {
+    const text = JSON.stringify(row)
+    const place = rows.value.findIndex((known) => JSON.stringify(known) === text)
+    return place < 0 ? usual : place
+  }
 
-  /** Another list from its first page: its order or its filter has changed. */
+  /** Another list, from its top: its order or its filter has changed. */
   function restart() {
     page = 0
     ended.value = false
-    if (!keepRows) rows.value = []
+    rows.value = []
     return ask(1)
   }
 
@@ -102,9 +117,12 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', keepRows = t
       if (state.value !== 'failed') await retry()
     },
     retry,
-    /** The same list from its first page; a failure leaves what is there. */
-    reload: () => (keepRows ? ask(1) : restart()),
+    /** From the first page, while the old rows stay; a failure leaves them. */
+    reload: () => ask(1),
     restart,
     renew,
+    measureBy(depth: () => number) {
+      depthOf = depth
+    },
   }
 }

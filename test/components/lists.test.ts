@@ -92,6 +92,24 @@ test('rows of an earlier visit stay until the first reply, and without one', asy
 })
 
 test.each([
+  ['stayed as it was', (rows: number[]) => rows],
+  ['got a row on top', (rows: number[]) => [-1, ...rows]],
+  ['lost a row further up', (rows: number[]) => rows.toSpliced(5, 1)],
+])('a renewal in a long list that %s asks for a few pages and leaves no gap', async (_, change) => {
+  let server = Array.from({ length: 200 }, (_, row) => row)
+  const load = vi.fn(async (page: number) => server.slice((page - 1) * 2, page * 2))
+  const { rows, loadMore, renew, measureBy } = usePagedList<number>({ load, limit: 2 })
+  while (rows.value.length < 100) await loadMore()
+  measureBy(() => 0.5)
+  server = change(server)
+  load.mockClear()
+  await renew()
+  expect(load.mock.calls.map(([page]) => page)).toEqual([23, 24, 25, 26])
+  await loadMore()
+  expect(rows.value.slice(10)).toEqual(server.slice(server.indexOf(10), 54))
+})
+
+test.each([
   ['short', ['a'], true],
   ['short', ['a', 'b'], false],
   ['empty', ['a'], false],

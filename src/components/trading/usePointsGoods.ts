@@ -40,11 +40,11 @@ export function usePointsGoods() {
     list,
     byPrice() {
       order.value = NEXT[order.value]
-      return list.restart()
+      return list.reload()
     },
     within(chosen: number) {
       range.value = chosen
-      return list.restart()
+      return list.reload()
     },
   }
 }

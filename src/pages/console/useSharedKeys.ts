@@ -30,11 +30,11 @@ export function useSharedKeys({ product_id, type }: Entry, filter: KeyFilter): K
     limit: 20,
     load: async (page, limit) => {
       const { list: rows, select_num } = await load(page, limit)
-      count.value = Number(select_num) || 0
+      if (rows.length) count.value = Number(select_num) || 0
       return rows
     },
   })
-  onShow(list.reload)
+  onShow(list.renew)
 
   async function change(key: CardKey) {
     const { secret_id, secret_name: store_name = '', ...hold } = key as SharedKey
@@ -79,7 +79,7 @@ export function useSharedKeys({ product_id, type }: Entry, filter: KeyFilter): K
       if (!now) return false
       count.value = Number(now.select_num) || 0
       if (count.value) return true
-      if (before) void list.restart()
+      if (before) void list.reload()
       void toast(before ? '您所选择的卡密被他人取消' : '需选择卡密')
       return false
     },

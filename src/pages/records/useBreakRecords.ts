@@ -45,7 +45,6 @@ export function useBreakRecords(kind: RecordKind) {
   const list = usePagedList<BreakRecord>({
     limit: 20,
     ends: 'empty',
-    keepRows: kind.isLuckyBox === 1,
     load: async (page, limit) => {
       const { data } = await openCardRecordListApi({ page, limit, status: tab.value }, kind.isLuckyBox)
       const rows = data.list ?? []
@@ -129,12 +128,12 @@ export function useBreakRecords(kind: RecordKind) {
       productReadErrApi({ type: kind.readType }).catch(tellFailure)
     }
     tab.value = value
-    void list.restart()
+    void (kind.isLuckyBox ? list.reload() : list.restart())
   }
 
   onShow(() => {
     checkout.choosesChannel = false // back from a payment outside
-    void list.reload()
+    void list.renew()
     checkFailed().catch(tellFailure)
   })
 

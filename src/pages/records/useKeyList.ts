@@ -35,11 +35,6 @@ export function useKeyList() {
   if (gives) onShow(list.reload)
   else void list.reload()
 
-  function restart() {
-    list.rows.value = []
-    void list.restart()
-  }
-
   /** In the order of the taps. */
   const chosen = ref<Id[]>([])
   function choose({ secret_id }: CardKey) {
@@ -88,12 +83,12 @@ export function useKeyList() {
     search(word: string) {
       if (word === keyword) return
       keyword = word
-      restart()
+      void list.restart()
     },
     changeFilter(name: string) {
       if (name === filter.value) return
       filter.value = name
-      restart()
+      void list.restart()
     },
   }
 }

@@ -25,7 +25,6 @@ export function useShelf<T>({ limit, all, sorts, load }: Options<T>) {
   const list = usePagedList<T>({
     limit,
     ends: 'empty',
-    keepRows: false,
     load: (page, size) => load({ page, limit: size, sort: sort.value.value }, kind.value),
   })
   return {

@@ -42,9 +42,9 @@ export function useContent<T>(
 
   function choose({ store_category_id }: ContentCategory) {
     if (store_category_id === category.value && list.state.value === 'loading') return // the strip tells its first entry too
-    if (store_category_id !== category.value) list.rows.value = []
+    const isOther = store_category_id !== category.value
     category.value = store_category_id
-    void list.restart()
+    void (isOther ? list.restart() : list.reload())
   }
   return { categories, category, list, choose }
 }

@@ -54,7 +54,6 @@ export function useOrderList(first: number) {
   function select(chosen: number) {
     if (chosen === tab.value) return
     tab.value = chosen
-    list.rows.value = []
     void loadCounts()
     void list.restart()
   }
