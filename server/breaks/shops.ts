@@ -1,17 +1,16 @@
 import { analyzesPassphrase, generateBoardWord } from '../../src/api/breaks.ts'
-import { getLiveHomeLstData } from '../../src/api/live.ts'
 import { interestMerLst, interestMerProductLst } from '../../src/api/shops.ts'
 import { openings } from '../core/catalogue.ts'
 import { configuration } from '../core/config.ts'
 import { answer, notMine, said } from '../core/endpoints.ts'
 import { paged } from '../core/lists.ts'
-import { careCount, followers, merchantOf, merchants } from '../core/merchants.ts'
+import { followers, merchants } from '../core/merchants.ts'
 import { listBreaks } from './home.ts'
 import { type Break, STATUS } from './records.ts'
-import { breakOf, breaks, findBreak } from './state.ts'
-import { on, productCard } from './views.ts'
+import { breakOf, findBreak } from './state.ts'
+import { productCard } from './views.ts'
 
-/** The merchants that somebody follows, and those that are live. */
+/** The merchants that somebody follows, and the texts that lead to a break. */
 
 const GUEST = { guest: true } as const
 
@@ -32,32 +31,6 @@ answer(interestMerProductLst, GUEST, ({ world, user }, sort) => {
   const mine = new Set(followers.of(world, user?.uid))
   const isMine = ({ mer_id, status }: Break) => mine.has(String(mer_id)) && status === STATUS.onSale
   return listBreaks(world, isMine, sort, user?.uid)
-})
-
-/** The strip on the home tab: who is live now, then the latest recording of each other shop. */
-const timeOf = ({ recording }: Break) => recording?.time ?? 0
-answer(getLiveHomeLstData, GUEST, ({ world }) => {
-  const seen = new Set<number>()
-  const list = breaks(world)
-    .filter(({ isLive, recording }) => isLive || recording)
-    .sort((a, b) => Number(b.isLive ?? false) - Number(a.isLive ?? false) || timeOf(b) - timeOf(a))
-    .filter(({ mer_id }) => !seen.has(mer_id) && seen.add(mer_id))
-    .map((product) => {
-      const merchant = merchantOf(world, product)
-      const { mer_id, logo, name } = merchant
-      const shop = { mer_id, mer_logo: logo, mer_show_name: name, care_count: careCount(world, merchant) }
-      const { product_id, product_type } = product
-      return {
-        ...shop,
-        product_id,
-        product_type,
-        living: on(product.isLive),
-        video_url: product.isLive ? '' : product.recording!.url,
-        schedule_number: 0,
-        group_number: 0,
-      }
-    })
-  return { list }
 })
 
 /** A text that leads whoever copies it to a break. The app knows it by the marker of the configuration record. */

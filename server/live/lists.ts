@@ -1,6 +1,6 @@
 import { GROUP_STATUS as GROUP, ROUND_STATUS } from '../../src/api/codes.ts'
 import { getMerProductApi, liveBeginApi, liveEndApi } from '../../src/api/console.ts'
-import { getLiveDataList, type LiveItem, type LiveSchedule, playBack } from '../../src/api/live.ts'
+import { getLiveDataList, getLiveHomeLstData, type LiveItem, type LiveSchedule, playBack } from '../../src/api/live.ts'
 import { STATUS } from '../breaks/records.ts'
 import { orders } from '../breaks/state.ts'
 import { lastRecorded } from '../chicken/pages.ts'
@@ -9,13 +9,13 @@ import { isSoldOut } from '../chicken/state.ts'
 import { moment } from '../core/clock.ts'
 import { answer } from '../core/endpoints.ts'
 import { hasWords, paged } from '../core/lists.ts'
-import { merchantsRunBy } from '../core/merchants.ts'
+import { careCount, merchantOf, merchantsRunBy } from '../core/merchants.ts'
 import type { User } from '../core/users.ts'
 import type { World } from '../core/world.ts'
 import { isChicken, isToBeOpened, merchantFields, type Product, products, roundsToOpen } from './products.ts'
 import { isLive } from './state.ts'
 
-/** The live tab, the recordings, and the broadcaster's working list. */
+/** The live tab and the strip on the home tab, the recordings, and the broadcaster's working list. */
 
 /** The latest one, with its run where there are rounds. */
 function recordingOf(product: Product) {
@@ -54,6 +54,32 @@ answer(getLiveDataList, ({ world, user }, { type, keywords, ...paging }) => {
     .filter((row) => [true, row.status === 1, row.status === 2, isBuyer(world, user, row.product_id)][Number(type)])
     .sort((a, b) => a.status - b.status)
   return { list: paged(rows, paging) }
+})
+
+/** The strip on the home tab: who is live now, then the latest recording of each other shop. */
+answer(getLiveHomeLstData, { guest: true }, ({ world }) => {
+  const seen = new Set<number>()
+  const list = products(world)
+    .map((product) => {
+      const living = isChicken(product) ? isLive(world, product.product_id) : Boolean(product.isLive)
+      return { product, living, recording: recordingOf(product) }
+    })
+    .filter(({ living, recording }) => living || recording)
+    .sort((a, b) => Number(b.living) - Number(a.living) || (b.recording?.time ?? 0) - (a.recording?.time ?? 0))
+    .filter(({ product: { mer_id } }) => !seen.has(mer_id) && seen.add(mer_id))
+    .map(({ product, living, recording }) => {
+      const { product_id, product_type, mer_id } = product
+      const merchant = merchantOf(world, product)
+      return {
+        ...{ product_id, product_type, mer_id, mer_logo: merchant.logo, mer_show_name: merchant.name },
+        care_count: careCount(world, merchant),
+        living: Number(living),
+        video_url: living ? '' : recording!.url,
+        schedule_number: recording?.round ?? 0,
+        group_number: recording?.group ?? 0,
+      }
+    })
+  return { list }
 })
 
 // Schedules: a round of a chicken box, a final draw, or a break as a whole

@@ -31,8 +31,9 @@ export async function savePosterPath(picture: Blob | string): Promise<void> {
   else void toast('授权失败')
 }
 
-/** The same for a picture on a server; nothing happens when it isn't there. */
+/** The same for a picture on a server. */
 export async function saveImageWithUrl(address: string): Promise<void> {
   const picture = await downloadPicture(address).catch(() => undefined)
   if (picture) await savePosterPath(picture)
+  else void toast('失败啦')
 }

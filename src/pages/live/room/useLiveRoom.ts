@@ -94,7 +94,7 @@ export function useLiveRoom() {
   async function setUp(given: LiveRoom) {
     sleep = keepAwake()
     if (entry.isOwner) {
-      const isReady = await openDevices(video)
+      const isReady = await openDevices(video, log)
       if (isClosed) return
       if (!isReady) return leave()
       isWaiting.value = true
@@ -131,6 +131,7 @@ export function useLiveRoom() {
       if (!now || isOn(now.data?.is_live) || isBack) return
     }
     await stopLive({ room_id })
+    log('stopLive')
   }
 
   /** The page can go without a word: the login has ended, or a link has taken its place. */
@@ -175,6 +176,7 @@ export function useLiveRoom() {
   /** Nobody should film on for nobody: the broadcaster has taken another phone, or a colleague was sooner. */
   function watchElsewhere() {
     if (isClosed) return
+    log('onExitRoom退出房间-退出原由被服务器踢出当前房间')
     reconnect({ onlyWatches: true })
     if (entry.isOwner) void toast('本场直播正在其他手机上进行')
   }

@@ -25,6 +25,7 @@ const MOST_ROWS = 100
 const NOTICE_LINES = 5
 const COOL_DOWN = 5000
 const MOMENT = 150
+const COUNT_PAUSE = 1000
 
 interface Events {
   ended: () => void
@@ -75,8 +76,8 @@ export function useRoomChat(entry: Entry, log: RoomLog, events: Events) {
   }
 
   /**
-   * Told again whenever somebody comes, also where the number stays: he doesn't know it yet. One is on its way at a time; in a
-   * rush the ones between are left out.
+   * Told again whenever somebody comes, also where the number stays: he doesn't know it yet. Each number goes to every viewer,
+   * so there is one a second at most; in a rush the ones between are left out.
    */
   let count = 0
   let [isTold, isTelling] = [true, false]
@@ -90,6 +91,7 @@ export function useRoomChat(entry: Entry, log: RoomLog, events: Events) {
       const next = String(count)
       const isSent = await chat?.sendSignal('group_member_count', next).catch(() => undefined)
       if (isSent) watchCount.value = next
+      await new Promise((done) => setTimeout(done, COUNT_PAUSE))
     }
     isTelling = false
   }
