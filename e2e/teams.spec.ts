@@ -63,6 +63,8 @@ test('three people fill a period, and each is shown what he has won', async ({ p
   await expect(top(page).getByText('第13期')).toBeVisible()
   await page.waitForTimeout(1500)
   await expect(top(page).locator('.prize-reveal')).toHaveCount(0)
+  await button(page, '收藏').click()
+  await expect(button(page, '已收藏')).toBeVisible()
   await button(page, '记录').click()
   await expect(top(page).locator('.period-draws li')).toHaveCount(6)
 })

@@ -88,19 +88,18 @@ answer(getCollectUserList, ({ world, user }, query) => ({
   list: paged(shown(world, user.uid, kindOf(RELATION.goods)), query, 8),
 }))
 
-/** Requests about goods name no `relation_type` and mean 0. */
-function change(world: World, uid: number, { type, type_id, relation_type = 0 }: Request, isOn: boolean): void {
-  const kind = `${Number(type)}/${Number(relation_type)}`
-  const id = String(type_id)
-  if (!kinds.get(kind)?.(world, id)) throw refuse(400, '暂不支持收藏该内容')
-  put(world, { kind, id, uid }, isOn)
-}
-
-for (const [endpoint, isOn] of [
-  [addCollectOrLike, true],
-  [deleteCollectOrLike, false],
-  [collectAdd, true],
-  [collectDel, false],
+/** Favourites have calls of their own. Requests about goods name no `relation_type` and mean 0. */
+for (const [endpoint, isFavourite, isOn] of [
+  [addCollectOrLike, false, true],
+  [deleteCollectOrLike, false, false],
+  [collectAdd, true, true],
+  [collectDel, true, false],
 ] as const) {
-  answer(endpoint, ({ world, user }, request) => change(world, user.uid, request, isOn))
+  answer(endpoint, ({ world, user }, { type, type_id, relation_type = 0 }: Request) => {
+    const kind = `${Number(type)}/${Number(relation_type)}`
+    const id = String(type_id)
+    const isOurs = (Number(relation_type) === 0) === isFavourite
+    if (!isOurs || !kinds.get(kind)?.(world, id)) throw refuse(400, '暂不支持收藏该内容')
+    put(world, { kind, id, uid: user.uid }, isOn)
+  })
 }

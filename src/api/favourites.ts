@@ -12,8 +12,10 @@ export interface RelationRequest {
   relation_type: 0 | 1 | 2
 }
 
-export const addCollectOrLike = post<(relation: RelationRequest) => void>('user/relation/create')
-export const deleteCollectOrLike = post<(relation: RelationRequest) => void>('user/relation/delete')
+/** Merchants are followed, videos and articles liked. */
+type Mark = RelationRequest & { relation_type: 1 | 2 }
+export const addCollectOrLike = post<(mark: Mark) => void>('user/relation/create')
+export const deleteCollectOrLike = post<(mark: Mark) => void>('user/relation/delete')
 /** `type` 1 for goods, 13 for draws. */
 type Favourite = Omit<RelationRequest, 'relation_type'> & { relation_type?: 0 }
 export const collectAdd = post<(favourite: Favourite) => void>('user/collect/add')

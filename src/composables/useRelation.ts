@@ -1,6 +1,6 @@
 import { RELATION } from '@/api/codes'
 import type { Envelope, Id } from '@/api/endpoint'
-import { addCollectOrLike, deleteCollectOrLike } from '@/api/favourites'
+import { addCollectOrLike, collectAdd, collectDel, deleteCollectOrLike } from '@/api/favourites'
 import { isExpired } from '@/api/request'
 import { whileLoading } from '@/platform/dialogs'
 import { tellFailure } from '@/services/notices'
@@ -16,16 +16,17 @@ const TWO_TAPS = 500
  *
  * It gives the new state: the old one after a failure, which it has told, and for the second of two quick taps.
  */
-export function useRelation(kind: keyof typeof RELATION) {
+export function useRelation(kind: 'merchant' | 'draw' | 'video' | 'article') {
+  const send = (type_id: Id, isOn: boolean) =>
+    kind === 'draw'
+      ? (isOn ? collectAdd : collectDel)({ ...RELATION.draw, type_id })
+      : (isOn ? addCollectOrLike : deleteCollectOrLike)({ ...RELATION[kind], type_id })
   const tapped = new Set<Id>()
   return async (type_id: Id, isOn: boolean): Promise<boolean> => {
     if (tapped.has(type_id)) return isOn
     tapped.add(type_id)
     try {
-      await whileLoading(
-        () => (isOn ? deleteCollectOrLike : addCollectOrLike)({ ...RELATION[kind], type_id }),
-        '请稍等',
-      )
+      await whileLoading(() => send(type_id, !isOn), '请稍等')
       return !isOn
     } catch (error) {
       if (!isExpired((error as Envelope | undefined)?.status ?? 0)) tellFailure(error) // else the login has opened

@@ -186,6 +186,10 @@ export async function openGoods(item: GoodsLink): Promise<boolean> {
   return true
 }
 
+/** In orders and on the mall's shelves whatever has no page of its kind shows that of goods. */
+export const openShelved = async (item: GoodsLink) =>
+  (await openGoods(item)) || (await openMallGoods(item.product_id, item.origin))
+
 /** Coupons pay for both: goods of the mall, and shares of a break or a draw. */
 export const openGoodsOrProduct = async (item: GoodsLink & ProductLink) =>
   (await openGoods(item)) || (await openProduct(item))

@@ -36,7 +36,7 @@ async function followLink(): Promise<void> {
   const text = isSharedLink(fresh) ? fresh : copied
   const follow = isSharedLink(text) && sharedTarget(text)
   if (!follow) return
-  if (text === copied) await writeClipboard(' ').catch(() => {}) // or the next return to the front would follow it again
+  if (copied.includes(text)) await writeClipboard(' ').catch(() => {}) // or the next return to the front would follow it again
   void follow()
 }
 

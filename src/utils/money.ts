@@ -29,8 +29,8 @@ export const ceil = (amount: Amount): number => big(amount).round(0, Big.roundUp
 /** Rounded down to cents. */
 export const floorCents = (amount: Amount): number => big(amount).round(2, Big.roundDown).toNumber()
 
-/** The odds of a prize: cut, never rounded up. */
-export const percent = (rate: Amount): string => `${floorCents(rate)}%`
+/** The odds of a prize: cut, never rounded up, and never to nothing. */
+export const percent = (rate: Amount): string => `${floorCents(rate) || big(rate).prec(1, Big.roundDown).toFixed()}%`
 
 /** "12.50"; texts that aren't a single amount, such as "99~199", stay as they are. */
 export function money(amount: Amount | null | undefined): string {

@@ -21,7 +21,7 @@ import {
   postCartAddNoVerify,
   unOrderCancel,
 } from '../../src/api/checkout.ts'
-import { addCollectOrLike, getCollectUserList, getUserRelations } from '../../src/api/favourites.ts'
+import { collectAdd, getCollectUserList, getUserRelations } from '../../src/api/favourites.ts'
 import { getProductDetail } from '../../src/api/mall.ts'
 import { applyRefund, getOrderDetail, getOrderList, groupOrderList, refundable } from '../../src/api/orders.ts'
 import { refundShopOrder } from '../../src/api/shopOrders.ts'
@@ -337,7 +337,7 @@ test('a size that is gone is refused, and who owns another has no other sent', a
 
 test('kept goods stand in both lists of favourites, and a kind of which nothing is kept is an empty list', async () => {
   const { call } = await shopper()
-  await call(addCollectOrLike, { type: 1, type_id: SOFT_SLEEVES, relation_type: 0 })
+  await call(collectAdd, { type: 1, type_id: SOFT_SLEEVES })
   const page = { page: 1, limit: 8 }
   const kept = [{ type_id: SOFT_SLEEVES, product: { product_id: SOFT_SLEEVES } }]
   expect((await call(getCollectUserList, page)).data.list).toMatchObject(kept)
