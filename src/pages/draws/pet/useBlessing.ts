@@ -89,7 +89,8 @@ export function useBlessing() {
     const ask = async () => {
       const { data } = await getProductDetail(product_id)
       points = data.sell_price
-      return cartRequest(String(product_id), { ...data, product_type: PRODUCT_TYPE.blessingBox }, { way: 'share' })
+      const box = { ...data, product_type: PRODUCT_TYPE.blessingBox }
+      return { ...cartRequest(String(product_id), box, { way: 'share' }), source: '' }
     }
     const entry = await takeToCart(ask, { records: RECORDS })
     if (!entry) return
