@@ -59,8 +59,9 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
       ...GROUP_CHECK,
       async ask(order_id) {
         const { data, message } = await groupOrderCheck(order_id)
-        checked = data
-        return { isPaid: isOn(data.paid), message }
+        const isPaid = isOn(data.paid)
+        if (isPaid) checked = data
+        return { isPaid, message }
       },
     },
     paid({ channel }) {
