@@ -5,6 +5,7 @@ const BOX = '/pages/prayingPet/praying_pet'
 test('a free blessing, a paid one, and the squad floats over other pages', async ({ page }) => {
   await loggedIn(page)
   await ask(page, '/control/pet', { next: ['荷塘蛙', '金焰狮王'] })
+  await ask(page, '/control/set', { place: 'payChannels.0', value: { name: '积分支付', value: 'jifen' } })
   await page.goto('/')
   await top(page).getByRole('button', { name: '召唤助威团' }).click()
   await top(page)
@@ -16,6 +17,11 @@ test('a free blessing, a paid one, and the squad floats over other pages', async
   await top(page)
     .getByRole('button', { name: /召唤助威团.*元\/次/ })
     .click()
+  const channels = top(page).getByRole('radio')
+  await expect(channels.nth(1)).toBeChecked() // points are never taken by themselves
+  await channels.nth(0).click()
+  await expect(top(page).getByText('990积分')).toBeVisible()
+  await channels.nth(1).click()
   await payOutside(page, top(page).getByRole('button', { name: '立即支付' }), '已支付')
   await page.getByRole('button', { name: '确定' }).click()
   await expect(top(page).getByRole('heading', { name: '金焰狮王' })).toBeVisible({ timeout: 15_000 })

@@ -6,6 +6,7 @@ import { startTransport } from '@/api/request'
 import { bookedAtOnce, payAnswer } from '@/components/checkout/answers'
 import type { OrderWord } from '@/components/checkout/asking'
 import { openOrders } from '@/components/checkout/openOrders'
+import { orderReports } from '@/components/checkout/orderReports'
 import { mallCouponMap, withCoupon } from '@/components/checkout/prices'
 import type { CheckoutSettings } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
@@ -272,6 +273,21 @@ test('a refused order is told, and can be sent again', async () => {
   await checkout.pay('balance')
   expect(create).toHaveBeenCalledTimes(2)
   expect(openPage).not.toHaveBeenCalled()
+})
+
+test('a payment is known by the channel that the server names, and reported only once it is there', async () => {
+  const { checkout, paid } = open({
+    create: async () => reply({ status: 'success', result: { order_id: 7, paytype: 'KjAliWap' } }),
+  })
+  await checkout.pay('alipay')
+  expect(paid).toHaveBeenCalledWith(expect.objectContaining({ channel: 'KjAliWap' }), expect.anything())
+
+  const reports = orderReports('order_list')
+  for (const isPaid of [0, 1]) {
+    serve(reply({ paid: isPaid }))
+    await reports.asks.ask(7)
+    expect(Boolean(reports.paid({ order_id: 7, note: {} }))).toBe(isPaid === 1)
+  }
 })
 
 test.each([

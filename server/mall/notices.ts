@@ -4,7 +4,7 @@ import { answer } from '../core/endpoints.ts'
 /** What the checkout gives to read. */
 
 answer(getTips, { guest: true }, () => [
-  { tip_code: 'TJDDFXGZ', tip_msg: '盲盒内容随机，各等级概率如下：', agent_ids: '' },
+  { tip_code: 'TJDDFXGZ', tip_msg: '盲盒内容随机，各等级概率如下：', agent_ids: '1001,1002' },
 ])
 
 answer(presellAgreement, () => ({

@@ -108,7 +108,7 @@ export interface ConfigRecord {
 }
 
 export const getconfig = get<() => ConfigRecord>('config')
-/** `agent_ids`, joined by ",": only for these; empty for all. */
+/** `agent_ids`, the channels that see it, joined by ",". */
 export const getTips = get<() => { tip_code: string; tip_msg: string; agent_ids: string }[]>('common/tips', guestList)
 export const getAgreementApi = get<(key: 'sys_user_agree') => { sys_user_agree: string }>(
   'common/agreement/:key',

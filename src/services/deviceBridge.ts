@@ -87,10 +87,16 @@ export function NSLog(label: string, value?: unknown): void {
 // --- Reports -------------------------------------------------------------------------------------------------------
 
 const REPORT_PAUSE = 600 // seconds between two reports of a login
-const NOT_MONEY = ['0', 'balance', '3', 'h5', '7', 'storeItem']
+const NOT_MONEY = ['', 'balance', 'h5', 'storeItem']
+/** By the numbers that the server's orders tell them with. */
+const PAY_TYPES = `
+  balance weixin routine h5 alipayApp alipayQr weixinQr storeItem KjWxWap KjAliWap KjAliApp KjWxPub KjWxApp kjWxJs SxyWxApp
+  SxyAliLife TjAliWap TjWxWap weiXinApp chAliApp yhfAliQr TlAliApp YlshAliApp YlshYsfApp KjhfAliWap alipayMini
+`.match(/\w+/g)!
+const payTypeName = (payType: unknown) => PAY_TYPES[Number(payType)] ?? String(payType ?? '')
 
 /** Balance, web checkout and pick-ups from the warehouse are no payments in money. */
-const isMoney = (payType: unknown) => !['', ...NOT_MONEY].includes(String(payType ?? '').replace(/^pay_/, ''))
+const isMoney = (payType: unknown) => !NOT_MONEY.includes(payTypeName(String(payType ?? '').replace(/^pay_/, '')))
 
 /** Heard with every reply that carries the user record; reports a login at most every ten minutes. */
 export function staticLogin(uid: number) {
@@ -134,7 +140,7 @@ export function staticOrder(orderId: unknown, amount: unknown, payType: unknown)
 
 export function staticPay(orderId: unknown, amount: unknown, payType: unknown) {
   if (!reporting || !isMoney(payType)) return
-  const [id, sum, type] = [String(orderId ?? ''), amount ?? 0, String(payType)]
+  const [id, sum, type] = [String(orderId ?? ''), amount ?? 0, payTypeName(payType)]
   if (ios) callPlugin(attribution, 'setRyzf', { ryTID: id, ryzfType: type, hbType: 'CNY', hbAmount: sum })
   else {
     const payment = { transactionId: id, paymentType: type, currencyType: 'CNY', currencyAmount: sum }
@@ -152,7 +158,7 @@ const reportPurchase =
       product_name: name,
       product_id: id,
       product_num: count,
-      pay_type: String(payType),
+      pay_type: payTypeName(payType),
       pay_money: 'CNY',
       is_success: true,
       pay_price: price,

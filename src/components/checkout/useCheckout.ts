@@ -130,11 +130,11 @@ export function useCheckout<Note = unknown>(settings: CheckoutSettings<Note>) {
   }
 
   function goOn({ data: { status, result }, message }: Envelope<OrderPayResult>, sent: Order) {
-    const order = { ...sent, order_id: result?.order_id ?? sent.order_id }
+    const order = { ...sent, order_id: result?.order_id ?? sent.order_id, channel: result?.paytype || sent.channel }
     if (REFUSALS.includes(status)) {
       void toast(message || '支付错误')
       void watched.look(order) // where there is an order, it waits for another try
-    } else if (order.channel === BALANCE && status !== BALANCE) watched.succeed(order, message)
+    } else if (sent.channel === BALANCE && status !== BALANCE) watched.succeed(order, message)
     else {
       watched.launch(order)
       if (watched.isGone()) void tellLeft(order)

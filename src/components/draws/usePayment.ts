@@ -3,13 +3,14 @@ import type { Amount } from '@/api/endpoint'
 import type { PayChannel } from '@/api/shared'
 import { bookedAtOnce } from '@/components/checkout/answers'
 import { GROUP_CHECK } from '@/components/checkout/asking'
+import { isPoints, POINTS } from '@/components/checkout/channels'
 import { couponMap } from '@/components/checkout/prices'
 import { showUnpaid } from '@/components/checkout/showUnpaid'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { toast } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
+import { times } from '@/utils/money'
 import { isOn } from '@/utils/values'
-import { POINTS } from './channels'
 import { keysOf } from './keys'
 import { KINDS, type Purchase } from './kinds'
 import { purchaseReports } from './reports'
@@ -47,6 +48,7 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
     note: (): DrawsOrdered => ({
       draws_of: product.product_id,
       price: prices.toPay.value ?? 0,
+      points: times(product.sell_price, prices.count.value),
       keys: keysOf(purchase, prices.count.value),
     }),
     create(channel) {
@@ -57,8 +59,9 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
       ...GROUP_CHECK,
       async ask(order_id) {
         const { data, message } = await groupOrderCheck(order_id)
-        checked = data
-        return { isPaid: isOn(data.paid), message }
+        const isPaid = isOn(data.paid)
+        if (isPaid) checked = data
+        return { isPaid, message }
       },
     },
     paid({ channel }) {
@@ -108,7 +111,7 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
   /** `money`: the buyer's balance, where it is known. */
   async function submit(channel: PayChannel | undefined, money?: Amount) {
     if (!memory.hasAgreed) return void toast('请先同意购买须知')
-    if (channel?.value === POINTS.value) return checkout.pay(POINTS.value)
+    if (isPoints(channel)) return checkout.pay(POINTS.value)
     const amount = prices.toPay.value
     if (amount === undefined) return void toast('价格确认中，请稍候')
     if (Number(channel?.pay_limit) > 0 && amount > Number(channel?.pay_limit)) return void toast('超过单笔最大限额')

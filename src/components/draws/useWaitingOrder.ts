@@ -16,6 +16,7 @@ export const WaitingOrder = defineAsyncComponent({
 export interface DrawsOrdered {
   draws_of: Id
   price: Amount
+  points?: Amount
   /** Opens the keys that were bought, where there are some. */
   keys?: Query
 }

@@ -3,8 +3,8 @@ import { getconfigPayChannel } from '@/api/checkout'
 import { PURCHASE_STATUS } from '@/api/codes'
 import { type BreakRecord, openCardRecordListApi, productReadErrApi } from '@/api/records'
 import type { PayChannel } from '@/api/shared'
-import { GROUP_CHECK } from '@/components/checkout/asking'
 import { givingUp } from '@/components/checkout/givingUp'
+import { orderReports } from '@/components/checkout/orderReports'
 import { useCheckout } from '@/components/checkout/useCheckout'
 import { useDeed } from '@/composables/useDeed'
 import { usePagedList } from '@/composables/usePagedList'
@@ -67,16 +67,20 @@ export function useBreakRecords(kind: RecordKind) {
 
   const channels = ref<PayChannel[]>(PAY_TYPE)
   const paying = ref<BreakRecord>()
+  const reports = orderReports('order_list')
   const checkout = useCheckout<BreakRecord>({
     records: pages.records,
     order: () => paying.value?.pay_order_id,
     note: () => paying.value!,
-    asks: { ...GROUP_CHECK, times: 3 },
-    unpaid() {
+    asks: { ...reports.asks, times: 3 },
+    unpaid(order) {
+      reports.unpaid(order)
       void toast('支付失败')
       void list.reload()
     },
-    paid({ note: row }) {
+    paid(order) {
+      const { note: row } = order
+      reports.paid(order)
       void list.reload()
       void openReveal({
         num: row?.buy_count,

@@ -270,10 +270,10 @@ export function useBreakOrder(query: Record<string, string>, kind: Pick<BreakKin
   }
 
   const pointsRate = ref<Amount>()
-  /** What the purchase costs in points; null while nobody knows. */
+  /** What the purchase costs in points; undefined while nobody knows. */
   const points = computed(() => {
-    if (!byTeam) return ceil(times(number('sell_price'), shares.value))
-    if (pointsRate.value === undefined) return null
+    if (!byTeam) return query.sell_price ? ceil(times(number('sell_price'), shares.value)) : undefined
+    if (pointsRate.value === undefined) return undefined
     const goods = teams.value.reduce((sum, { secret_price, count }) => add(sum, times(secret_price ?? 0, count)), 0)
     return ceil(times(goods, pointsRate.value))
   })

@@ -26,6 +26,7 @@ export const tellBubbles = () => emitEvent('petSonPageData', { isRefresh: true }
 export interface BoxPurchase extends Pick<CartEntry, 'cart_id' | 'product_key'> {
   product_id: Id
   price: Amount
+  points?: Amount
   checked: Pick<OrderCheck, 'order' | 'order_type' | 'order_price'>
 }
 
@@ -84,9 +85,12 @@ export function useBlessing() {
   })
 
   async function choose({ product_id, product_price }: BlessProduct) {
+    let points: Amount | undefined
     const ask = async () => {
       const { data } = await getProductDetail(product_id)
-      return cartRequest(String(product_id), { ...data, product_type: PRODUCT_TYPE.blessingBox }, { way: 'share' })
+      points = data.sell_price
+      const box = { ...data, product_type: PRODUCT_TYPE.blessingBox }
+      return { ...cartRequest(String(product_id), box, { way: 'share' }), source: '' }
     }
     const entry = await takeToCart(ask, { records: RECORDS })
     if (!entry) return
@@ -98,6 +102,7 @@ export function useBlessing() {
       product_key,
       product_id,
       price: product_price,
+      points,
       checked: { order, order_type, order_price },
     }
   }

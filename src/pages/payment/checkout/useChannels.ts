@@ -1,11 +1,12 @@
 import { computed, type Ref, shallowRef } from 'vue'
 import { getconfigPayChannel } from '@/api/checkout'
 import type { PayChannel } from '@/api/shared'
+import { usualChannel } from '@/components/checkout/channels'
 
 const PICKUP = 'storeItem'
 const BALANCE = 'balance'
 
-/** The ways to pay. At each showing the first one is chosen anew. */
+/** The ways to pay. At each showing one is chosen anew. */
 export function useChannels(chosen: Ref<string>, isPickup: boolean, takesBalance: boolean) {
   const named = shallowRef<PayChannel[]>([])
   const rows = computed(() =>
@@ -16,7 +17,7 @@ export function useChannels(chosen: Ref<string>, isPickup: boolean, takesBalance
     const reply = await getconfigPayChannel().catch(() => undefined)
     if (!reply) return
     named.value = reply.data
-    chosen.value = rows.value[0]?.value ?? (isPickup ? PICKUP : '')
+    chosen.value = usualChannel(rows.value)?.value ?? (isPickup ? PICKUP : '')
   }
   return { rows, load }
 }

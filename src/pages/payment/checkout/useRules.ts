@@ -27,8 +27,8 @@ export function useRules() {
   void getTips()
     .then(({ data }) => {
       const tip = data.find(({ tip_code }) => tip_code === BOX_ODDS)
-      const isForUs = !tip?.agent_ids || tip.agent_ids.split(',').includes(getAgentId())
-      odds.value = (isForUs && tip?.tip_msg) || ''
+      const channel = getAgentId()
+      if (channel && tip?.agent_ids.split(',').includes(channel)) odds.value = tip.tip_msg
     })
     .catch(() => {})
 

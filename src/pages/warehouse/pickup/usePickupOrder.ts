@@ -4,6 +4,7 @@ import { checkOrder, getPayChannel, type OrderCheck } from '@/api/checkout'
 import type { Amount } from '@/api/endpoint'
 import type { Address, PayChannel } from '@/api/shared'
 import { pickupGoods } from '@/api/warehouse'
+import { usualChannel } from '@/components/checkout/channels'
 import { tabAfter } from '@/components/checkout/mallOrder'
 import { openOrders } from '@/components/checkout/openOrders'
 import type { Open } from '@/components/checkout/settings'
@@ -70,7 +71,7 @@ export function usePickupOrder() {
   async function loadChannels() {
     const reply = await getPayChannel().catch(tellFailure)
     channels.value = reply?.data.filter(({ value }) => value !== IN_WAREHOUSE) ?? []
-    channel.value = channels.value[0]
+    channel.value = usualChannel(channels.value)
   }
   if (requireLogin()) {
     void loadAddress()
