@@ -90,7 +90,10 @@ test('the price on the button is what is paid, and the order is with its merchan
   await top(page)
     .getByRole('button', { name: /^优惠券/ })
     .click()
-  await top(page).getByRole('dialog').getByText('平台满减券').click()
+  const coupon = top(page).getByRole('dialog').locator('.coupon-ticket', { hasText: '平台满减券' })
+  await coupon.getByRole('button', { name: '规则' }).click() // chooses nothing
+  await page.getByRole('alertdialog').getByRole('button', { name: '关闭' }).click()
+  await coupon.click()
   await expect(bar).toContainText('￥158.00')
   await top(page).getByRole('button', { name: '增加' }).click()
   await expect(bar).toContainText('￥326.00')
