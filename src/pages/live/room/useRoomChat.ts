@@ -110,6 +110,7 @@ export function useRoomChat(entry: Entry, log: RoomLog, events: Events) {
       members({ came, count: now }) {
         if (came && came.user !== owner) events.came(came.nickname)
         if (entry.isOwner) void tellCount(now)
+        else if (!Number(watchCount.value)) watchCount.value = String(now) // until the broadcaster tells it
       },
     })
   }
