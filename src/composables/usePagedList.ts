@@ -5,7 +5,7 @@ import { newestOnly } from '@/utils/newest'
 type Reply<T> = T[] | { list?: T[]; count?: number } | undefined
 
 interface Options<T> {
-  /** Asks for one page, counted from 1: its rows, or the reply's `{ list, count }`. */
+  /** Asks for one page, counted from 1: its rows, or the reply's `{ list, count }`. A renewal asks for larger ones. */
   load: (page: number, limit: number) => Promise<Reply<T>>
   limit?: number
   /** What tells that a page was the last: fewer rows than asked for, the reply's `count`, or only a page without any rows. */
@@ -21,11 +21,9 @@ export interface PagedList {
   ended: Ref<boolean>
   loadMore: () => Promise<void>
   retry: () => Promise<void>
-  /** Takes what tells how much of the list, from 0 to 1, reaches down to the lower edge of the screen. */
-  measureBy: (depth: () => number) => void
 }
 
-const FEW = 4 // pages that a renewal asks for at most
+const MOST = 100 // rows that servers give at a time
 
 /**
  * A list that grows page by page. One request runs at a time; a reload takes the place of what is under way, whose reply
@@ -38,7 +36,6 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', known = [] }
   const ended = ref(false)
   let page = known.length && 1
   let asked = 0
-  let depthOf = () => 1
   const begin = newestOnly()
 
   const rowsOf = (reply: Reply<T>) => (Array.isArray(reply) ? reply : reply?.list) ?? []
@@ -58,50 +55,52 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', known = [] }
       if (!isNewest()) return
       const more = rowsOf(reply)
       rows.value = wanted === 1 ? more : [...rows.value, ...more]
-      page = wanted
+      if (more.length || wanted === 1) page = wanted
       ended.value = isLast(reply)
       state.value = 'ready'
     } catch (error) {
       if (!isNewest()) return
       state.value = 'failed'
+      if (!page) rows.value = [] // they are those of the former list
       tellFailure(error)
     }
   }
 
-  /**
-   * Takes anew what lies around the user's place, so that whoever comes back finds it; what is further down loads when he gets
-   * there. Nobody waits for it or hears of a failure.
-   */
+  /** Takes all rows anew, so that whoever comes back finds the same place; nobody waits for it or hears of a failure. */
   async function renew() {
     if (!page) return ask(1)
     const isNewest = begin()
     state.value = 'loading'
-    const last = Math.min(page, Math.ceil(page * depthOf()) + 1)
-    const first = Math.max(1, last - FEW + 1)
-    const pages = Array.from({ length: last - first + 1 }, (_, index) => load(first + index, limit))
-    const replies = await Promise.all(pages).catch(() => undefined)
+    const replies = await takeAll().catch(() => undefined)
     if (!isNewest()) return
     if (replies) {
-      const fresh = replies.flatMap(rowsOf)
-      rows.value = first === 1 ? fresh : [...rows.value.slice(0, placeOf(fresh[0], (first - 1) * limit)), ...fresh]
-      page = last
-      ended.value = isLast(replies.at(-1))
+      const last = replies.at(-1)
+      rows.value = replies.flatMap(rowsOf)
+      if (replies.length === page) page = Math.max(1, replies.findLastIndex((reply) => rowsOf(reply).length) + 1)
+      ended.value = isLast(last) || (ended.value && rowsOf(last).length < limit)
     }
     state.value = 'ready'
   }
-  /** Rows that came or went further up have moved it. */
-  function placeOf(row: T | undefined, usual: number): number {
-    const text = JSON.stringify(row)
-    const place = rows.value.findIndex((known) => JSON.stringify(known) === text)
-    return place < 0 ? usual : place
+  /** All before the last page in a few large pieces; page by page where rows are missing then. */
+  async function takeAll(): Promise<Reply<T>[]> {
+    const before = page > 1 ? (page - 1) * limit : 0
+    const pieces = Math.ceil(before / MOST)
+    const ask = (count: number, size: number) => Array.from({ length: count }, (_, index) => load(index + 1, size))
+    const [last, ...large] = await Promise.all([load(page, limit), ...ask(pieces, Math.ceil(before / pieces))])
+    const rows = large.flatMap(rowsOf).slice(0, before)
+    return rows.length === before ? [rows, last] : Promise.all(ask(page, limit))
   }
 
-  /** Another list, from its top: its order or its filter has changed. */
-  function restart() {
+  /** Another list: its order or its filter has changed. The old rows stay until the first new ones are there. */
+  function replace() {
     page = 0
     ended.value = false
-    rows.value = []
     return ask(1)
+  }
+  /** Another list, from its top. */
+  function restart() {
+    rows.value = []
+    return replace()
   }
 
   const retry = async () => {
@@ -117,12 +116,10 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', known = [] }
       if (state.value !== 'failed') await retry()
     },
     retry,
-    /** From the first page, while the old rows stay; a failure leaves them. */
+    /** The same list from its first page; a failure leaves what is there. */
     reload: () => ask(1),
+    replace,
     restart,
     renew,
-    measureBy(depth: () => number) {
-      depthOf = depth
-    },
   }
 }

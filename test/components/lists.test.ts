@@ -92,21 +92,24 @@ test('rows of an earlier visit stay until the first reply, and without one', asy
 })
 
 test.each([
-  ['stayed as it was', (rows: number[]) => rows],
-  ['got a row on top', (rows: number[]) => [-1, ...rows]],
-  ['lost a row further up', (rows: number[]) => rows.toSpliced(5, 1)],
-])('a renewal in a long list that %s asks for a few pages and leaves no gap', async (_, change) => {
-  let server = Array.from({ length: 200 }, (_, row) => row)
-  const load = vi.fn(async (page: number) => server.slice((page - 1) * 2, page * 2))
-  const { rows, loadMore, renew, measureBy } = usePagedList<number>({ load, limit: 2 })
-  while (rows.value.length < 100) await loadMore()
-  measureBy(() => 0.5)
+  ['stayed as it was', 100, (rows: number[]) => rows, 4],
+  ['got rows on top', 100, (rows: number[]) => [-2, -1, ...rows], 4],
+  ['lost many', 100, (rows: number[]) => rows.slice(30), 4 + 15],
+  ['lies on a server that gives few rows at a time', 50, (rows: number[]) => rows, 4 + 15],
+])('a renewal of a long list that %s has all its rows', async (_, most, change, requests) => {
+  let server = Array.from({ length: 291 }, (_, row) => row)
+  const load = vi.fn(async (page: number, limit: number) => {
+    const size = Math.min(most, limit)
+    return server.slice((page - 1) * size, page * size)
+  })
+  const { rows, ended, loadMore, renew } = usePagedList<number>({ load, limit: 20 })
+  while (!ended.value) await loadMore()
   server = change(server)
   load.mockClear()
   await renew()
-  expect(load.mock.calls.map(([page]) => page)).toEqual([23, 24, 25, 26])
+  expect(load).toHaveBeenCalledTimes(requests)
   await loadMore()
-  expect(rows.value.slice(10)).toEqual(server.slice(server.indexOf(10), 54))
+  expect(rows.value).toEqual(server)
 })
 
 test.each([

@@ -40,11 +40,11 @@ export function usePointsGoods() {
     list,
     byPrice() {
       order.value = NEXT[order.value]
-      return list.reload()
+      return list.replace()
     },
     within(chosen: number) {
       range.value = chosen
-      return list.reload()
+      return list.replace()
     },
   }
 }

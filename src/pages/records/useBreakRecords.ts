@@ -132,7 +132,7 @@ export function useBreakRecords(kind: RecordKind) {
       productReadErrApi({ type: kind.readType }).catch(tellFailure)
     }
     tab.value = value
-    void (kind.isLuckyBox ? list.reload() : list.restart())
+    void (kind.isLuckyBox ? list.replace() : list.restart())
   }
 
   onShow(() => {

@@ -32,7 +32,7 @@ export function useKeyList() {
       return (await openCardSecretSendLst({ ...wanted, is_xianbian: status, pay_type, order_id }, type)).data
     },
   })
-  if (gives) onShow(list.reload)
+  if (gives) onShow(list.renew)
   else void list.reload()
 
   /** In the order of the taps. */
