@@ -26,7 +26,8 @@ export function useOwnKeys(entry: Entry, filter: KeyFilter, isResumed: boolean):
   })
   /** What was chosen when its tab opened: a key that is taken out there stays in sight. */
   const shown = ref<CardKey[]>()
-  const isChosen = ({ secret_id }: CardKey) => chosen.value.some((key) => sameId(key.secret_id, secret_id))
+  const ids = computed(() => new Set(chosen.value.map(({ secret_id }) => String(secret_id))))
+  const isChosen = ({ secret_id }: CardKey) => ids.value.has(String(secret_id))
 
   return {
     list,

@@ -117,8 +117,9 @@ export function usePickup({ store, list, reload }: ReturnType<typeof useWarehous
 
   async function order() {
     const items = chosen()
+    const lines = items.map(lineOf)
     try {
-      const replies = await whileLoading(() => Promise.all(items.map((item) => addToCart(lineOf(item)))), '请稍等')
+      const replies = await whileLoading(() => Promise.all(lines.map(send)), '请稍等')
       const carts = replies.flatMap(({ status, data }) => (Number(status) === 200 && data?.cart_id) || [])
       if (carts.length === items.length) {
         return void goOn('pages/users/warehouse/submit_order', { pageType: store.value, cartIds: carts.join() })
@@ -133,6 +134,11 @@ export function usePickup({ store, list, reload }: ReturnType<typeof useWarehous
       later(500, reload)
       throw error
     }
+  }
+  /** Ten at a time: hundreds of requests in the same instant would freeze the phone. */
+  async function send(line: ReturnType<typeof lineOf>, at: number) {
+    await new Promise<void>((begin) => later(Math.floor(at / 10) * 50, begin))
+    return addToCart(line)
   }
   /** What was taken elsewhere meanwhile goes from the list; what is still there stays chosen. */
   function lookAgain() {
