@@ -130,6 +130,7 @@ export function usePickupOrder() {
   function pay() {
     if (!(Number(address.value?.address_id) > 0)) return void toast('请选择地址')
     if (postage.value === undefined) return hasFailed.value ? void check() : void toast('价格确认中，请稍候')
+    if (costs.value && channels.value.length && !channel.value) return void toast('请选择支付方式')
     const { truePayType } = facts()
     const isShort =
       truePayType === BALANCE && balance.value !== undefined && Number(balance.value) < Number(postage.value)
