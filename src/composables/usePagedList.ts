@@ -83,12 +83,12 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', known = [] }
   }
   /** All before the last page in a few large pieces; page by page where rows are missing then. */
   async function takeAll(): Promise<Reply<T>[]> {
+    const first = (count: number, size: number) => Array.from({ length: count }, (_, index) => load(index + 1, size))
     const before = page > 1 ? (page - 1) * limit : 0
     const pieces = Math.ceil(before / MOST)
-    const ask = (count: number, size: number) => Array.from({ length: count }, (_, index) => load(index + 1, size))
-    const [last, ...large] = await Promise.all([load(page, limit), ...ask(pieces, Math.ceil(before / pieces))])
+    const [last, ...large] = await Promise.all([load(page, limit), ...first(pieces, Math.ceil(before / pieces))])
     const rows = large.flatMap(rowsOf).slice(0, before)
-    return rows.length === before ? [rows, last] : Promise.all(ask(page, limit))
+    return rows.length === before ? [rows, last] : Promise.all(first(page, limit))
   }
 
   /** Another list: its order or its filter has changed. The old rows stay until the first new ones are there. */
