@@ -74,10 +74,9 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', known = [] }
     const replies = await takeAll().catch(() => undefined)
     if (!isNewest()) return
     if (replies) {
-      const last = replies.at(-1)
       rows.value = replies.flatMap(rowsOf)
       if (replies.length === page) page = Math.max(1, replies.findLastIndex((reply) => rowsOf(reply).length) + 1)
-      ended.value = isLast(last) || (ended.value && rowsOf(last).length < limit)
+      ended.value = isLast(replies.at(-1))
     }
     state.value = 'ready'
   }

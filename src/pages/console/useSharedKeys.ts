@@ -50,6 +50,7 @@ export function useSharedKeys({ product_id, type }: Entry, filter: KeyFilter): K
     list.rows.value = list.rows.value.map((row) =>
       sameId(row.secret_id, secret_id) ? { ...row, is_me, is_select } : row,
     )
+    if (list.state.value === 'loading') void list.renew() // what is on its way doesn't know it yet
     const now = holderOf(data)
     if (now === 'other') void toast('卡密已被他人选中')
     else if (now === 'me') void toast('您已选中该卡密')
