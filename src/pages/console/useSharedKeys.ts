@@ -30,7 +30,8 @@ export function useSharedKeys({ product_id, type }: Entry, filter: KeyFilter): K
     limit: 20,
     load: async (page, limit) => {
       const { list: rows, select_num } = await load(page, limit)
-      if (rows.length) count.value = Number(select_num) || 0
+      const isWhole = filter.onlyChosen() && !filter.query().keyword
+      if (rows.length || isWhole) count.value = Number(select_num) || 0 // a search without hits says nothing of it
       return rows
     },
   })
