@@ -1,4 +1,4 @@
-import { groupOrderCheck, type OrderStatusReply, queryOrderStatus } from '@/api/checkout'
+import { type GroupOrderCheck, groupOrderCheck, type OrderStatusReply, queryOrderStatus } from '@/api/checkout'
 import type { Envelope, Id } from '@/api/endpoint'
 import { modal, whileLoading } from '@/platform/dialogs'
 import { networkType } from '@/platform/network'
@@ -34,13 +34,20 @@ export const ORDER_STATUS: Asking = {
   ask: async (order_id) => readStatus(await queryOrderStatus(order_id)),
 }
 
-export const GROUP_CHECK: Asking = {
-  times: 1,
-  pause: 1100,
-  async ask(order_id) {
-    const { data, message } = await groupOrderCheck(order_id)
-    return { isPaid: isOn(data.paid), message }
-  },
+/** For who also needs what the server tells of a payment, such as its sum. */
+export function groupCheck() {
+  const payments = new Map<Id, GroupOrderCheck>()
+  const asks: Asking = {
+    times: 1,
+    pause: 1100,
+    async ask(order_id) {
+      const { data, message } = await groupOrderCheck(order_id)
+      const isPaid = isOn(data.paid)
+      if (isPaid) payments.set(order_id, data)
+      return { isPaid, message }
+    },
+  }
+  return { payments, asks }
 }
 
 /**

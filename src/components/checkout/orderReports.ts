@@ -1,10 +1,10 @@
-import { type GroupOrderCheck, groupOrderCheck } from '@/api/checkout'
+import type { GroupOrderCheck } from '@/api/checkout'
 import type { Id, Switch } from '@/api/endpoint'
 import { ERP_ACTION, erpTrigger } from '@/services/analytics'
 import { staticonEventPurchase, staticPay } from '@/services/deviceBridge'
 import { uid } from '@/store/app'
 import { isOn } from '@/utils/values'
-import { type Asking, GROUP_CHECK } from './asking'
+import { groupCheck } from './asking'
 import type { PaidOrder } from './settings'
 
 export interface OrderGoods {
@@ -19,16 +19,7 @@ export type Origin = 'order_list' | 'order_pay'
 
 /** For a checkout of orders that exist: what the operator's statistics hear of each, by the server's word on its payment. */
 export function orderReports(origin: Origin) {
-  const payments = new Map<Id, GroupOrderCheck>()
-  const asks: Asking = {
-    ...GROUP_CHECK,
-    async ask(order_id) {
-      const { data, message } = await groupOrderCheck(order_id)
-      const isPaid = isOn(data.paid)
-      if (isPaid) payments.set(order_id, data)
-      return { isPaid, message }
-    },
-  }
+  const { payments, asks } = groupCheck()
   return {
     asks,
     /** Undefined for an order that was paid at once: nobody had to ask, and nothing is told. */

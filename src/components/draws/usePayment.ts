@@ -1,8 +1,8 @@
-import { buyStoreItemNoVerify, type GroupOrderCheck, groupOrderCheck, orderCreateNoVerify } from '@/api/checkout'
+import { buyStoreItemNoVerify, orderCreateNoVerify } from '@/api/checkout'
 import type { Amount } from '@/api/endpoint'
 import type { PayChannel } from '@/api/shared'
 import { bookedAtOnce } from '@/components/checkout/answers'
-import { GROUP_CHECK } from '@/components/checkout/asking'
+import { groupCheck } from '@/components/checkout/asking'
 import { isPoints, POINTS } from '@/components/checkout/channels'
 import { couponMap } from '@/components/checkout/prices'
 import { showUnpaid } from '@/components/checkout/showUnpaid'
@@ -10,7 +10,6 @@ import { useCheckout } from '@/components/checkout/useCheckout'
 import { toast } from '@/platform/dialogs'
 import { setStorage } from '@/platform/storage'
 import { times } from '@/utils/money'
-import { isOn } from '@/utils/values'
 import { keysOf } from './keys'
 import { KINDS, type Purchase } from './kinds'
 import { purchaseReports } from './reports'
@@ -38,7 +37,7 @@ function whereToldOf({ kind, product, sale }: Purchase) {
 export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
   const { kind, cart_id, product, sale, memory } = purchase
   const reports = purchaseReports(purchase)
-  let checked: GroupOrderCheck | undefined
+  const { payments, asks } = groupCheck()
 
   const checkout = useCheckout({
     purchase: String(cart_id),
@@ -55,17 +54,10 @@ export function usePayment(purchase: Purchase, prices: Prices, ends: Ends) {
       ends.ordered()
       return channel === POINTS.value ? bookedAtOnce(buyWithPoints()) : order(channel)
     },
-    asks: {
-      ...GROUP_CHECK,
-      async ask(order_id) {
-        const { data, message } = await groupOrderCheck(order_id)
-        const isPaid = isOn(data.paid)
-        if (isPaid) checked = data
-        return { isPaid, message }
-      },
-    },
-    paid({ channel }) {
-      if (checked) reports.paid(checked, channel)
+    asks,
+    paid({ order_id, channel }) {
+      const payment = payments.get(order_id)
+      if (payment) reports.paid(payment, channel)
       ends.bought()
     },
     unpaid() {

@@ -5,6 +5,7 @@ import { PAID_WITH, REFUSED } from '@/api/codes'
 import type { Envelope } from '@/api/endpoint'
 import { bookedAtOnce } from '@/components/checkout/answers'
 import { ORDER_STATUS } from '@/components/checkout/asking'
+import { POINTS } from '@/components/checkout/channels'
 import { couponMap } from '@/components/checkout/prices'
 import type { Closing } from '@/components/checkout/settings'
 import { useCheckout } from '@/components/checkout/useCheckout'
@@ -16,7 +17,6 @@ import { openReveal } from '@/services/openers'
 import { pause } from '@/utils/time'
 import type { BreakOrder } from './useBreakOrder'
 
-const POINTS = 'jifen'
 const RELEASE_TIME = 4000
 
 /** From the press of the pay button to the reveal: what a break adds to the checkout. */
@@ -33,7 +33,7 @@ export function useOrderPayment(order: BreakOrder) {
     asks: order.isLuckyBox ? { ...ORDER_STATUS, times: 2 } : ORDER_STATUS,
     note: () => order.shares.value,
     create: (channel) =>
-      channel === POINTS ? bookedAtOnce(buyWithPoints()) : orderCreateNoVerify.answer(request(channel)),
+      channel === POINTS.value ? bookedAtOnce(buyWithPoints()) : orderCreateNoVerify.answer(request(channel)),
     repay: (id, type) => orderPay.answer(id, { type, return_url: `${HTTP_REQUEST_URL}/mo_pay.html` }),
     refused,
     closed,
@@ -43,7 +43,7 @@ export function useOrderPayment(order: BreakOrder) {
           num,
           product_id: order.productId,
           order_id,
-          pay_type: channel === POINTS ? PAID_WITH.points : PAID_WITH.money,
+          pay_type: channel === POINTS.value ? PAID_WITH.points : PAID_WITH.money,
           form: 1,
           ...(order.isLuckyBox && { type: 1 }),
         },
@@ -76,7 +76,7 @@ export function useOrderPayment(order: BreakOrder) {
 
   async function pay(channel: string) {
     const isNew = checkout.state === 'choosing'
-    if (channel === POINTS && isNew) return checkout.pay(POINTS)
+    if (channel === POINTS.value && isNew) return checkout.pay(POINTS.value)
     if (order.total.value === undefined) return void toast('价格确认中，请稍候')
     if (isNew && order.losesCoupon.value) {
       if (!(await modal({ content: '优惠券面值大于订单金额，是否消耗此优惠继续支付？' }))) return
@@ -141,7 +141,7 @@ export function useOrderPayment(order: BreakOrder) {
     } else {
       const isShort = order.way.value === 'coupon' && message?.includes('库存不足') // nobody can lower this count
       const told = toast(isShort ? '剩余数量已不足以使用此优惠券' : message || '请求失败，请稍后重试')
-      if (order.isLuckyBox || order.isFree || channel === POINTS) return true
+      if (order.isLuckyBox || order.isFree || channel === POINTS.value) return true
       await told
       void order.goBack()
     }

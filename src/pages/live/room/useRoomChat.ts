@@ -5,6 +5,7 @@ import { toast } from '@/platform/dialogs'
 import { type GroupChat, joinGroupChat, type Member } from '@/platform/groupChat'
 import { token } from '@/store/app'
 import { inLines } from '@/utils/text'
+import { pause } from '@/utils/time'
 import { badgeAddress, bubbleColour } from '../wording'
 import type { Entry } from './entry'
 import type { RoomLog } from './roomLog'
@@ -91,7 +92,7 @@ export function useRoomChat(entry: Entry, log: RoomLog, events: Events) {
       const next = String(count)
       const isSent = await chat?.sendSignal('group_member_count', next).catch(() => undefined)
       if (isSent) watchCount.value = next
-      await new Promise((done) => setTimeout(done, COUNT_PAUSE))
+      await pause(COUNT_PAUSE)
     }
     isTelling = false
   }
