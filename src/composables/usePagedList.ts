@@ -36,6 +36,7 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', known = [] }
   const ended = ref(false)
   let page = known.length && 1
   let asked = 0
+  let hasOwnSize = false // the server gives more rows than are asked for
   const begin = newestOnly()
 
   const rowsOf = (reply: Reply<T>) => (Array.isArray(reply) ? reply : reply?.list) ?? []
@@ -54,6 +55,7 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', known = [] }
       const reply = await load(wanted, limit)
       if (!isNewest()) return
       const more = rowsOf(reply)
+      hasOwnSize ||= more.length > limit
       rows.value = wanted === 1 ? more : [...rows.value, ...more]
       if (more.length || wanted === 1) page = wanted
       ended.value = isLast(reply)
@@ -80,12 +82,14 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', known = [] }
     }
     state.value = 'ready'
   }
-  /** All before the last page in a few large pieces; page by page where rows are missing then. */
+  /** All before the last page in a few large pieces; page by page where the server doesn't give them. */
   async function takeAll(): Promise<Reply<T>[]> {
     const first = (count: number, size: number) => Array.from({ length: count }, (_, index) => load(index + 1, size))
+    if (hasOwnSize) return Promise.all(first(page, limit))
     const before = page > 1 ? (page - 1) * limit : 0
-    const pieces = Math.ceil(before / MOST)
-    const [last, ...large] = await Promise.all([load(page, limit), ...first(pieces, Math.ceil(before / pieces))])
+    const count = Math.ceil(before / MOST)
+    const pieces = first(count, Math.ceil(before / count)).map((piece) => piece.catch(() => []))
+    const [last, ...large] = await Promise.all([load(page, limit), ...pieces])
     const rows = large.flatMap(rowsOf).slice(0, before)
     return rows.length === before ? [rows, last] : Promise.all(first(page, limit))
   }

@@ -91,15 +91,22 @@ test('rows of an earlier visit stay until the first reply, and without one', asy
   expect(rows.value).toEqual(['new'])
 })
 
+const upTo = (most: number) => (limit: number) => Math.min(most, limit)
+function refuseLarge(limit: number) {
+  if (limit > 20) throw '参数错误'
+  return limit
+}
 test.each([
-  ['stayed as it was', 100, (rows: number[]) => rows, 4],
-  ['got rows on top', 100, (rows: number[]) => [-2, -1, ...rows], 4],
-  ['lost many', 100, (rows: number[]) => rows.slice(30), 4 + 15],
-  ['lies on a server that gives few rows at a time', 50, (rows: number[]) => rows, 4 + 15],
-])('a renewal of a long list that %s has all its rows', async (_, most, change, requests) => {
+  ['stayed as it was', upTo(100), (rows: number[]) => rows, 4],
+  ['got rows on top', upTo(100), (rows: number[]) => [-2, -1, ...rows], 4],
+  ['lost many', upTo(100), (rows: number[]) => rows.slice(30), 4 + 15],
+  ['lies on a server that gives few rows at a time', upTo(50), (rows: number[]) => rows, 4 + 15],
+  ['lies on a server with pages of its own size', () => 30, (rows: number[]) => rows, 10],
+  ['lies on a server that refuses large pages', refuseLarge, (rows: number[]) => rows, 4 + 15],
+])('a renewal of a long list that %s has all its rows', async (_, sizeOf, change, requests) => {
   let server = Array.from({ length: 291 }, (_, row) => row)
   const load = vi.fn(async (page: number, limit: number) => {
-    const size = Math.min(most, limit)
+    const size = sizeOf(limit)
     return server.slice((page - 1) * size, page * size)
   })
   const { rows, ended, loadMore, renew } = usePagedList<number>({ load, limit: 20 })
