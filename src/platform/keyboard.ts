@@ -1,4 +1,4 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 
 interface VirtualKeyboard extends EventTarget {
   overlaysContent: boolean
@@ -7,7 +7,7 @@ interface VirtualKeyboard extends EventTarget {
 
 /**
  * For a page whose picture must stay where it is while somebody types: how many px of its lower end the keyboard covers.
- * Elsewhere browsers move the field into sight by themselves.
+ * Styles know it as `--keyboard`. Elsewhere browsers move the field into sight by themselves.
  */
 export function useKeyboardHeight() {
   const height = ref(0)
@@ -32,8 +32,14 @@ export function useKeyboardHeight() {
     view?.addEventListener('resize', measure, { signal })
     view?.addEventListener('scroll', measure, { signal })
   }
+  const { style } = document.documentElement
+  watch(height, (px) => {
+    style.setProperty('--keyboard', `${px}px`)
+    document.activeElement?.scrollIntoView({ block: 'nearest' }) // a sheet has less room now
+  })
   onScopeDispose(() => {
     ended.abort()
+    style.removeProperty('--keyboard')
     if (keyboard) keyboard.overlaysContent = false
   })
   return height
