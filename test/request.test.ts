@@ -7,6 +7,7 @@ const called = {
   onRealName: vi.fn(),
   onUserRecord: vi.fn(),
 }
+const log = vi.fn()
 let token = ''
 let reply: unknown
 const fetched = vi.fn(async (..._: [url: string, init: RequestInit]) => new Response(JSON.stringify(reply)))
@@ -20,7 +21,7 @@ beforeEach(() => {
     address: 'https://api.example',
     legacyAddress: 'https://old.example',
     headers: (): Record<string, string> => (token ? { 'X-Token': token } : {}),
-    log: () => {},
+    log,
     logReplies: false,
     hasLogin: () => token !== '',
     ...called,
@@ -126,4 +127,5 @@ test.each([
   reply = body
   expect(await answerTo('POST', 'cart')).toEqual(answer)
   expect(calls()).toEqual([])
+  expect(log.mock.calls.some(([label]) => label === '没有答复：cart')).toBe(!answer)
 })

@@ -62,12 +62,18 @@ export async function request(method: string, path: string, data: unknown = {}, 
  * broken record or a server in trouble may all come after the deed. It rejects only when nothing was sent.
  */
 export async function answerTo(method: string, path: string, data: unknown = {}, options: RequestOptions = {}) {
+  let instead: string
   try {
-    return definite((await exchange(method, path, data, options)).reply)
+    const { reply, code } = await exchange(method, path, data, options)
+    const answer = definite(reply)
+    if (answer) return answer
+    instead = `HTTP ${code}, status ${reply?.status}`
   } catch (error) {
-    if (hasNoReply(error)) return undefined
-    throw error
+    if (!hasNoReply(error)) throw error
+    instead = error.errMsg
   }
+  setup.log(`没有答复：${path}`, instead) // whoever looks for a lost payment begins here
+  return undefined
 }
 
 function definite(reply: Partial<Envelope> | null): Answer {
@@ -90,7 +96,7 @@ async function exchange(method: string, path: string, data: unknown, options: Re
     if (path === 'config') setup.log('请求头参数：', headers)
   }
 
-  const { body } = await (method === 'GET' ? insist : http)({ method, url, headers, data })
+  const { status: code, body } = await (method === 'GET' ? insist : http)({ method, url, headers, data })
   const reply = body as Envelope
   if (options.isList && reply && typeof reply === 'object') reply.data ??= [] // a gateway's page is a text
   dropNulls(reply?.data)
@@ -98,7 +104,7 @@ async function exchange(method: string, path: string, data: unknown, options: Re
 
   const uid = path === 'user' && Number((reply?.data as { uid?: Id } | null)?.uid)
   if (uid && headers[TOKEN] === setup.headers()[TOKEN]) setup.onUserRecord(uid)
-  return { reply, headers }
+  return { reply, code, headers }
 }
 
 /** The server leaves fields out or writes null, as it pleases: from here on both are missing. Only a `list` is empty then. */
