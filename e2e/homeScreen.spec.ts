@@ -139,7 +139,7 @@ test('the app starts from the phone without a network, and takes each new build'
   })
 
   await test.step('and so has who wants it at once', async () => {
-    const value = { version_app_code: '266', is_show_ver: 1, version_android_down_url: '/' }
+    const value = { version_app_code: '9999', is_show_ver: 1, version_android_down_url: '/' }
     await ask(page, '/control/set', { place: 'update', value })
     await page.reload()
     release(folder, '3')
