@@ -1,3 +1,4 @@
+import { PRODUCT_TYPE } from '@/api/codes'
 import { isOn } from '@/utils/values'
 
 /** Card-key breaks and lucky boxes have pages of their own for the same things. */
@@ -17,5 +18,4 @@ const LUCKY_BOX = {
 /** By the `type` that the pages of both kinds are given: 1 is a lucky box. */
 export const breakPages = (type: unknown) => (isOn(type) ? LUCKY_BOX : CARD_KEY)
 
-const LUCKY_BOX_PRODUCT = 11
-export const breakPage = (product_type: unknown) => breakPages(Number(product_type) === LUCKY_BOX_PRODUCT).detail
+export const breakPage = (product_type: unknown) => breakPages(Number(product_type) === PRODUCT_TYPE.luckyBox).detail

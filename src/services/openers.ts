@@ -1,4 +1,5 @@
 import type { ChickenBox } from '@/api/chicken'
+import { PRODUCT_TYPE } from '@/api/codes'
 import type { Amount, Id, Switch } from '@/api/endpoint'
 import { toast } from '@/platform/dialogs'
 import { openPage, redirectPage, topPage } from '@/platform/pages'
@@ -19,11 +20,11 @@ export interface ProductLink {
 }
 
 const DETAIL_PAGES = {
-  6: 'pages/motordetail/motordetail',
-  7: 'pages/reward/reward',
-  8: 'pages/kun/eatkun',
-  9: breakPages(0).detail,
-  11: breakPages(1).detail,
+  [PRODUCT_TYPE.teamBreak]: 'pages/motordetail/motordetail',
+  [PRODUCT_TYPE.prizeDraw]: 'pages/reward/reward',
+  [PRODUCT_TYPE.chickenBox]: 'pages/kun/eatkun',
+  [PRODUCT_TYPE.cardKey]: breakPages(0).detail,
+  [PRODUCT_TYPE.luckyBox]: breakPages(1).detail,
 } as const
 
 /** The one rule from an item to its page: the live room while it is live, else the page of its kind. */
@@ -50,7 +51,8 @@ export function openShop(shop: ShopLink, source?: 1 | 2, open: Open = openPage) 
 const LIVE_ROOM = 'pages/live/room/live_room'
 const PLAYBACK = 'pages/live/room/live_playback'
 /** Card-key breaks and lucky boxes share one kind of live room. */
-const roomKind = (item: ProductLink) => (['9', '11'].includes(String(item.product_type)) ? 1 : 0)
+const BREAKS: number[] = [PRODUCT_TYPE.cardKey, PRODUCT_TYPE.luckyBox]
+const roomKind = (item: ProductLink) => (BREAKS.includes(Number(item.product_type)) ? 1 : 0)
 
 /** As a viewer. `from` 1: a chicken box's page has opened it, and back leads there. */
 export const openLiveRoom = ({ from, ...item }: ProductLink & { from?: 1 }, open: Open = openPage) =>

@@ -10,6 +10,7 @@ import { cache } from '@/platform/cache'
 import { onEvent } from '@/platform/events'
 import { getStorage, setStorage } from '@/platform/storage'
 import { hasUnread } from '@/services/messages'
+import { refreshWindow } from '@/services/refreshWindow'
 import { forAsker, refreshUser } from '@/services/session'
 import { isLogin, uid, userInfo } from '@/store/app'
 import { isGiven, isOn, parseJson } from '@/utils/values'
@@ -99,7 +100,7 @@ export function useMe() {
 
   let shownTo = uid.value
   loadInSight(() => {
-    setStorage('RefreshWindow', 0)
+    refreshWindow.reload()
     dots.gifts = Boolean(getStorage('giftReciverSuccess_redDot'))
     if (isLogin.value) {
       if (counts.value === NO_COUNTS || shownTo !== uid.value) counts.value = {}

@@ -3,10 +3,10 @@ import type { Envelope, Id } from '@/api/endpoint'
 import { toast, whileLoading } from '@/platform/dialogs'
 import { hasNoReply } from '@/platform/http'
 import { backTo, onShow, redirectPage, topPage, usePage } from '@/platform/pages'
+import { refreshWindow } from '@/services/refreshWindow'
 import { requireLogin } from '@/services/session'
 import { readOrders } from '@/utils/orderCodes'
 import { failureText } from '@/utils/values'
-import { refreshWindow } from './refreshWindow'
 
 const ORDERS = 'pages/users/order_list/index'
 

@@ -9,9 +9,9 @@ import {
 } from '@/api/orders'
 import { usePagedList } from '@/composables/usePagedList'
 import { onShow } from '@/platform/pages'
+import { refreshWindow } from '@/services/refreshWindow'
 import { requireLogin } from '@/services/session'
 import { readOrders } from '@/utils/orderCodes'
-import { refreshWindow } from './refreshWindow'
 import { reportToday } from './reports'
 
 type Row = OrderRecord | GroupOrderRecord

@@ -4,10 +4,10 @@ import type { Id } from '@/api/endpoint'
 import { getOrderDetail, type OrderRecord, orderTake } from '@/api/orders'
 import { useDeed } from '@/composables/useDeed'
 import { modal } from '@/platform/dialogs'
+import { refreshWindow } from '@/services/refreshWindow'
 import { globalData } from '@/store/global'
 import { readOrders } from '@/utils/orderCodes'
 import { sameId } from '@/utils/values'
-import { refreshWindow } from './refreshWindow'
 
 const CARE = { title: '确认收货', content: '为保障您的权益，请收到货确任无误后，再确认收货' }
 
