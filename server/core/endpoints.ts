@@ -2,7 +2,8 @@
  * How the server answers the app's calls. A handler is declared for the very function that the app calls, so both sides
  * share method, path and types, and neither can drift:
  *
- *     import { getSubMenuList, userEdit } from '../../src/api/user.ts'
+ *     import { userEdit } from '../../src/api/account.ts'
+ *     import { getSubMenuList } from '../../src/api/app.ts'
  *     import { answer, refuse } from './endpoints.ts'
  *
  *     answer(getSubMenuList, { guest: true }, ({ world }, id) => ({ menu: menus(world)[id] ?? [] }))

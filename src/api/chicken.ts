@@ -110,7 +110,7 @@ export const getChickenFleetGroupApi = get<(box: { product_id: Id }) => ChickenG
   guestList,
 )
 
-export interface ChickenPrize {
+export interface FinalPrize {
   product_id: Id
   product_image: string
   product_name: string
@@ -118,7 +118,7 @@ export interface ChickenPrize {
 }
 
 /** The prizes of the final draw. */
-export const getkunAward = get<(group: Id) => ChickenPrize[]>('store/product/chickenAward/:id', guestList)
+export const getkunAward = get<(group: Id) => FinalPrize[]>('store/product/chickenAward/:id', guestList)
 
 // The user's
 
@@ -247,7 +247,7 @@ export interface ChickenResults {
 export const getShowChickenRewards = get<(group: Id) => ChickenResults>('store/product/showChickenRewards/:id')
 
 export interface ChickenFinal {
-  awardList: ChickenPrize[]
+  awardList: FinalPrize[]
   chickenInfo?: { user_id: Id; user: Person; chicken_num: number; is_join_chicken: Switch; join_time: string }[]
   /** `down_time`: seconds until the user joins by itself. */
   otherData: { down_time: number; my_join: Switch; draw_type: number; other_user_join: Switch }

@@ -80,11 +80,6 @@ export async function loadPicture(address: string): Promise<HTMLImageElement> {
   return image
 }
 
-export async function pictureInfo(address: string): Promise<{ width: number; height: number }> {
-  const { naturalWidth: width, naturalHeight: height } = await loadPicture(address)
-  return { width, height }
-}
-
 export async function downloadPicture(address: string): Promise<Blob> {
   const image = await loadPicture(address)
   return drawing(image.naturalWidth, image.naturalHeight, (context) => context.drawImage(image, 0, 0))

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
-import { getFullPlatformPops } from '@/api/app'
+import { getFullPlatformPops, type PlatformPopup } from '@/api/app'
 import { clickScheme, webAddress } from '@/services/links'
-import { globalData, type PlatformPopup } from '@/store/global'
+import { globalData } from '@/store/global'
 import { isOn } from '@/utils/values'
 
 /** The operator's popup over the whole app, or nothing. */
@@ -10,7 +10,7 @@ export const platformPopup = shallowRef<PlatformPopup>()
 export async function loadPlatformPopup(): Promise<void> {
   const reply = await getFullPlatformPops().catch(() => undefined)
   if (!reply?.data) return
-  const popup = reply.data as PlatformPopup
+  const popup = reply.data
   globalData.fullPlatformPopsData = isOn(popup.allow_close) ? null : popup
   exportShowPop(popup)
 }

@@ -1,15 +1,8 @@
 import { reactive } from 'vue'
+import type { PlatformPopup } from '../api/app'
 import { MINI_PROGRAM_TYPE, PACK_CONFIG } from '../config/app'
 
 type Loose = number | string
-
-/** The platform's popup that covers the whole app. */
-export interface PlatformPopup {
-  pic: string
-  url: string
-  enable_status: Loose
-  allow_close: Loose
-}
 
 /**
  * What the whole app knows besides the login: settings of the package, switches and texts of the server's configuration
