@@ -23,18 +23,14 @@ export function useSharedKeys({ product_id, type }: Entry, filter: KeyFilter): K
   const count = ref(0)
   async function load(page: number, limit: number) {
     const is_select = filter.onlyChosen() ? 1 : 0
-    const { data } = await getKaMiSelectApi({ is_select, type, ...filter.query(), product_id, page, limit })
-    return data
+    const query = filter.query()
+    const { data } = await getKaMiSelectApi({ is_select, type, ...query, product_id, page, limit })
+    // Without rows it says nothing of the number, unless they would be the first of all chosen ones.
+    const isWhole = is_select && page === 1 && !query.keyword
+    if (data.list.length || isWhole) count.value = Number(data.select_num) || 0
+    return data.list
   }
-  const list = usePagedList<SharedKey>({
-    limit: 20,
-    load: async (page, limit) => {
-      const { list: rows, select_num } = await load(page, limit)
-      const isWhole = filter.onlyChosen() && !filter.query().keyword
-      if (rows.length || isWhole) count.value = Number(select_num) || 0 // a search without hits says nothing of it
-      return rows
-    },
-  })
+  const list = usePagedList<SharedKey>({ limit: 20, load })
   onShow(list.renew)
 
   async function change(key: CardKey) {
@@ -77,9 +73,7 @@ export function useSharedKeys({ product_id, type }: Entry, filter: KeyFilter): K
     /** Others may have taken the keys away meanwhile. */
     async isReady() {
       const before = count.value
-      const now = await load(1, 20).catch(() => undefined)
-      if (!now) return false
-      count.value = Number(now.select_num) || 0
+      if (!(await load(1, 20).catch(() => undefined))) return false
       if (count.value) return true
       if (before) void list.reload()
       void toast(before ? '您所选择的卡密被他人取消' : '需选择卡密')
