@@ -33,10 +33,7 @@ export function useKeyboardHeight() {
     view?.addEventListener('scroll', measure, { signal })
   }
   const { style } = document.documentElement
-  watch(height, (px) => {
-    style.setProperty('--keyboard', `${px}px`)
-    document.activeElement?.scrollIntoView({ block: 'nearest' }) // a sheet has less room now
-  })
+  watch(height, (px) => style.setProperty('--keyboard', `${px}px`))
   onScopeDispose(() => {
     ended.abort()
     style.removeProperty('--keyboard')
