@@ -8,7 +8,7 @@
  *
  *     answer(getSubMenuList, { guest: true }, ({ world }, id) => ({ menu: menus(world)[id] ?? [] }))
  *
- *     answer(userEdit, ({ world, user }, { nickname }) => {
+ *     answer(userEdit, ({ user }, { nickname }) => {
  *       if (!nickname) throw refuse(400, '请填写昵称')
  *       user.nickname = nickname // `user` is the record itself: a change stays
  *     })

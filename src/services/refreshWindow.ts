@@ -2,7 +2,7 @@ import { getStorage, setStorage } from '@/platform/storage'
 
 const KEY = 'RefreshWindow'
 
-/** What the list of orders is told by the pages that were opened from it: whether it must load again when it shows. */
+/** What other pages tell the list of orders: whether it must load again when it shows. */
 export const refreshWindow = {
   keep: () => setStorage(KEY, 1),
   reload: () => setStorage(KEY, 0),
