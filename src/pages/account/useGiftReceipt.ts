@@ -95,7 +95,8 @@ export function useGiftReceipt(received: () => void) {
     if (status === 452) return openPage('pages/users/user_address/index')
     const { group_schedule_id, pay_type, order_id, product_type } = info ?? {}
     if (isGiven(group_schedule_id)) return openPage('pages/users/kunorderdetail/index', { id: group_schedule_id })
-    if (!isGiven(pay_type) || !isGiven(order_id)) return openPage('pages/users/user_gift_record/index', { type: 2 })
+    if (!isGiven(pay_type) || !isGiven(order_id))
+      return openPage('pages/users/user_gift_record/index', { type: status === 200 ? 2 : 1 })
     const type = Number(product_type) === PRODUCT_TYPE.luckyBox ? 1 : 0
     return openPage('pages/tear_down_card/my_open_card/details', { pay_type, order_id, type })
   }

@@ -21,12 +21,12 @@ const holderOf = ({ is_me, is_select }: Hold) => (isOn(is_select) ? (isOn(is_me)
 /** Several editors share out the winning keys: who holds which is the server's word, read anew each time the page shows. */
 export function useSharedKeys({ product_id, type }: Entry, filter: KeyFilter): KeySource {
   const count = ref(0)
-  async function load(page: number, limit: number) {
-    const is_select = filter.onlyChosen() ? 1 : 0
-    const query = filter.query()
-    const { data } = await getKaMiSelectApi({ is_select, type, ...query, product_id, page, limit })
+  /** What the list is asked for. */
+  const shown = () => ({ is_select: filter.onlyChosen() ? 1 : 0, ...filter.query() }) as const
+  async function load(page: number, limit: number, query: ReturnType<typeof shown> = shown()) {
+    const { data } = await getKaMiSelectApi({ ...query, type, product_id, page, limit })
     // Without rows it says nothing of the number, unless they would be the first of all chosen ones.
-    const isWhole = is_select && page === 1 && !query.keyword
+    const isWhole = query.is_select && page === 1 && !query.keyword
     if (data.list.length || isWhole) count.value = Number(data.select_num) || 0
     return data.list
   }
@@ -73,7 +73,8 @@ export function useSharedKeys({ product_id, type }: Entry, filter: KeyFilter): K
     /** Others may have taken the keys away meanwhile. */
     async isReady() {
       const before = count.value
-      if (!(await load(1, 20).catch(() => undefined))) return false
+      const chosen = { is_select: 1, keyword: '', is_xianbian: 0 } as const // whatever the list shows
+      if (!(await load(1, 20, chosen).catch(() => undefined))) return false
       if (count.value) return true
       if (before) void list.reload()
       void toast(before ? '您所选择的卡密被他人取消' : '需选择卡密')
