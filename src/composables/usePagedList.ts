@@ -90,6 +90,7 @@ export function usePagedList<T>({ load, limit = 10, ends = 'short', known = [] }
     const count = Math.ceil(before / MOST)
     const pieces = first(count, Math.ceil(before / count)).map((piece) => piece.catch(() => []))
     const [last, ...large] = await Promise.all([load(page, limit), ...pieces])
+    hasOwnSize ||= rowsOf(last).length > limit
     const rows = large.flatMap(rowsOf).slice(0, before)
     return rows.length === before ? [rows, last] : Promise.all(first(page, limit))
   }
